@@ -1,0 +1,84 @@
+# What every target of the house shares: the language, the warnings, and the flags that keep battles equal.
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_C_COMPILER_LAUNCHER ${CCACHE})
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+endif()
+
+# Signed overflow wraps, and no compiler may fuse a multiplication with an addition: both would differ between devices.
+add_compile_options(-fwrapv -ffp-contract=off)
+
+option(BRIGADE_SANITIZE "Build our own code with the address and undefined-behaviour sanitizers" OFF)
+if(BRIGADE_SANITIZE)
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
+  add_link_options(-fsanitize=address,undefined)
+endif()
+
+# Warnings are errors in our own code; generated code does not link this.
+add_library(brigade_warnings INTERFACE)
+target_compile_options(brigade_warnings INTERFACE
+  -Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual -Werror)
+
+# brigade_library(NAME [libraries...]): the library of the current folder, made of all its sources.
+function(brigade_library name)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp *.h)
+  set(scope PUBLIC)
+  set(own PRIVATE)
+  if(NOT sources MATCHES "\\.cpp")
+    set(scope INTERFACE)
+    set(own INTERFACE)
+    add_library(${name} INTERFACE)
+  else()
+    add_library(${name} STATIC ${sources})
+  endif()
+  target_include_directories(${name} ${scope} ${CMAKE_SOURCE_DIR}/src)
+  target_link_libraries(${name} ${scope} ${ARGN})
+  if(own STREQUAL PRIVATE)
+    target_link_libraries(${name} PRIVATE brigade_warnings)
+  endif()
+endfunction()
+
+# brigade_tests(FOLDER [libraries...]): one test program for the folder of tests/ that mirrors src/FOLDER.
+function(brigade_tests folder)
+  string(REPLACE "/" "_" name ${folder}_tests)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
+  add_executable(${name} ${sources})
+  target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+  target_link_libraries(${name} PRIVATE ${folder} ${ARGN} GTest::gmock GTest::gtest_main brigade_warnings)
+  gtest_discover_tests(${name} TEST_PREFIX ${folder}. DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 300)
+endfunction()
+
+# brigade_benchmark(NAME [libraries...]): benchmarks/NAME.cpp as a program of its own.
+function(brigade_benchmark name)
+  add_executable(${name} ${name}.cpp)
+  target_link_libraries(${name} PRIVATE ${ARGN} benchmark::benchmark_main brigade_warnings)
+endfunction()
+
+# brigade_schemas(NAME): the .proto files of the current folder as one shared library, so that it is built once and no
+# schema is dropped because only reflection refers to it. Its headers are included by their bare names.
+function(brigade_schemas name)
+  find_package(Protobuf REQUIRED)
+  set(out ${CMAKE_BINARY_DIR}/generated/${name})
+  file(MAKE_DIRECTORY ${out})
+  file(GLOB protos CONFIGURE_DEPENDS *.proto)
+  foreach(proto IN LISTS protos)
+    get_filename_component(stem ${proto} NAME_WE)
+    add_custom_command(
+      OUTPUT ${out}/${stem}.pb.cc ${out}/${stem}.pb.h
+      COMMAND protobuf::protoc --cpp_out=${out} --dependency_out=${out}/${stem}.d -I${CMAKE_CURRENT_SOURCE_DIR} ${proto}
+      DEPENDS ${proto}
+      DEPFILE ${out}/${stem}.d
+      VERBATIM)
+    list(APPEND sources ${out}/${stem}.pb.cc)
+  endforeach()
+  add_library(${name} SHARED ${sources})
+  target_compile_options(${name} PRIVATE -g0 -w $<$<BOOL:${BRIGADE_SANITIZE}>:-fno-sanitize=all>)
+  target_include_directories(${name} SYSTEM PUBLIC ${out})
+  target_link_libraries(${name} PUBLIC protobuf::libprotobuf)
+endfunction()
