@@ -1,0 +1,73 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+
+namespace brigade
+{
+
+/// What the framework asks of the client above it. Every question has a harmless answer, so that the framework, a battle
+/// and a test run without a client; the application plugs the real one in.
+class ClientServices
+{
+public:
+    virtual ~ClientServices() = default;
+
+    /// Reports one numbered start-up log point.
+    virtual void LogPoint(int /*point*/, const std::map<std::string, std::string>& /*parameters*/ = {}) {}
+
+    /// Sends the event that tells what device this is.
+    virtual void LogAppDeviceInfo() {}
+
+    /// Compares the stored build version with the installed package's.
+    virtual void CheckVersion() {}
+
+    /// A value of the server configuration; empty when the key is missing.
+    virtual std::string ServerConfig(std::string_view /*key*/) { return {}; }
+
+    /// A whole number of the server configuration; -1 when the key is missing.
+    virtual int ServerConfigInt(std::string_view /*key*/) { return -1; }
+
+    /// Where a content server keeps the configuration of this build.
+    virtual std::string ConfigUrl(std::string_view server) { return std::string(server); }
+
+    /// A stored setting by its number; volumes are in thousandths.
+    virtual int Setting(int /*item*/) { return 0; }
+
+    /// The id of the player who is logged in; 0 for none.
+    virtual uint64_t PlayerId() { return 0; }
+
+    /// Shows, after a delay in seconds, that the player has to wait, and stops input until CloseCmdLoading.
+    virtual void OpenCmdLoading(float /*delay*/) {}
+
+    /// Ends what OpenCmdLoading began.
+    virtual void CloseCmdLoading() {}
+
+    /// Opens a panel of the script layer.
+    virtual void ShowPanel(int /*panelType*/) {}
+
+    /// Closes the splash screen.
+    virtual void CloseSplash() {}
+
+    /// What the platform SDK adds to a description of the device; empty without one.
+    virtual std::map<std::string, std::string> AnalyticsProperties() { return {}; }
+
+    /// The services plugged in, or the harmless ones.
+    static ClientServices& Instance() { return sPlugged ? *sPlugged : Nothing(); }
+
+    /// Plugs services in; null takes them out again. The caller keeps them alive.
+    static void Plug(ClientServices* services) { sPlugged = services; }
+
+private:
+    static ClientServices& Nothing()
+    {
+        static ClientServices nothing;
+        return nothing;
+    }
+
+    static inline ClientServices* sPlugged = nullptr;
+};
+
+} // namespace brigade
