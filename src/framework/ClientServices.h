@@ -8,6 +8,14 @@
 namespace brigade
 {
 
+/// The player's settings that the framework reads.
+enum class SettingItem
+{
+    VolumeMusic = 12,
+    VolumeSound = 13,
+    VolumeVoice = 14
+};
+
 /// What the framework asks of the client above it. Every question has a harmless answer, so that the framework, a battle
 /// and a test run without a client; the application plugs the real one in.
 class ClientServices
@@ -33,8 +41,14 @@ public:
     /// Where a content server keeps the configuration of this build.
     virtual std::string ConfigUrl(std::string_view server) { return std::string(server); }
 
-    /// A stored setting by its number; volumes are in thousandths.
-    virtual int Setting(int /*item*/) { return 0; }
+    /// A value of the local configuration; empty when the key is missing.
+    virtual std::string LocalConfig(std::string_view /*key*/) { return {}; }
+
+    /// A stored setting; volumes are in thousandths.
+    virtual int Setting(SettingItem /*item*/) { return 0; }
+
+    /// A setting that is stored in thousandths.
+    float SettingFloat(SettingItem item) { return static_cast<float>(Setting(item)) / 1000.0f; }
 
     /// The id of the player who is logged in; 0 for none.
     virtual uint64_t PlayerId() { return 0; }
