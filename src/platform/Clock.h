@@ -1,0 +1,75 @@
+#pragma once
+
+#include <atomic>
+#include <chrono>
+
+namespace brigade
+{
+
+/// The time of the client, outside the battle. It moves from frame to frame; only RealTime also moves within one.
+class Clock
+{
+public:
+    /// The number of the current frame; any thread may ask.
+    static int FrameCount() { return sFrameCount; }
+
+    /// Seconds since the start, measured at this very moment.
+    static double RealTime() { return sByHand ? sUnscaledTime : Measure(); }
+
+    /// Seconds since the start as of this frame, at the speed of the time scale.
+    static double Time() { return sTime; }
+
+    /// Seconds between the last frame and this one, at the speed of the time scale.
+    static float DeltaTime() { return sDeltaTime; }
+
+    /// Real seconds since the start as of this frame.
+    static double UnscaledTime() { return sUnscaledTime; }
+
+    /// Real seconds between the last frame and this one.
+    static float UnscaledDeltaTime() { return sUnscaledDeltaTime; }
+
+    /// How fast scaled time runs: 1 is real speed, 0 stands still.
+    static float TimeScale() { return sTimeScale; }
+
+    /// Takes effect with the next frame; a negative scale counts as 0.
+    static void SetTimeScale(float scale) { sTimeScale = scale > 0 ? scale : 0; }
+
+    /// Begins the next frame of a running client.
+    static void NextFrame() { Advance(RealTime() - sUnscaledTime); }
+
+    /// Begins the next frame as if so many real seconds had gone by. Only for a clock that is driven by hand.
+    static void NextFrame(double seconds) { Advance(seconds); }
+
+    /// Starts again at frame 0, driven by hand: from now on time moves only with NextFrame(seconds).
+    static void DriveByHand()
+    {
+        sByHand = true;
+        sFrameCount = 0;
+        sTime = sUnscaledTime = 0;
+        sDeltaTime = sUnscaledDeltaTime = 0;
+        sTimeScale = 1;
+    }
+
+private:
+    static double Measure() { return std::chrono::duration<double>(std::chrono::steady_clock::now() - sStart).count(); }
+
+    static void Advance(double seconds)
+    {
+        ++sFrameCount;
+        sUnscaledDeltaTime = static_cast<float>(seconds);
+        sUnscaledTime += seconds;
+        sDeltaTime = static_cast<float>(seconds * sTimeScale);
+        sTime += seconds * sTimeScale;
+    }
+
+    static inline const std::chrono::steady_clock::time_point sStart = std::chrono::steady_clock::now();
+    static inline std::atomic<int> sFrameCount = 0;
+    static inline bool sByHand = false;
+    static inline double sTime = 0;
+    static inline double sUnscaledTime = 0;
+    static inline float sDeltaTime = 0;
+    static inline float sUnscaledDeltaTime = 0;
+    static inline float sTimeScale = 1;
+};
+
+} // namespace brigade

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdio>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string_view>
+#include <utility>
+
+namespace brigade
+{
+
+enum class LogLevel
+{
+    Info,
+    Warning,
+    Error
+};
+
+/// The engine's log. Any thread may write; lines never mix.
+class Console
+{
+public:
+    using Sink = std::function<void(LogLevel, std::string_view)>;
+
+    /// Hands one line to the sink: by default standard output, and standard error for warnings and errors.
+    static void Write(LogLevel level, std::string_view line)
+    {
+        std::lock_guard lock(sMutex);
+        // Held here, since the sink may log, or replace itself, while it runs.
+        if (const auto sink = sSink)
+            (*sink)(level, line);
+        else
+            Print(level, line);
+    }
+
+    /// Replaces the sink and returns the one before; an empty sink stands for the default.
+    static Sink SetSink(Sink sink)
+    {
+        std::lock_guard lock(sMutex);
+        auto next = sink ? std::make_shared<Sink>(std::move(sink)) : nullptr;
+        const auto previous = std::exchange(sSink, std::move(next));
+        return previous ? *previous : Sink();
+    }
+
+private:
+    static void Print(LogLevel level, std::string_view line)
+    {
+        std::FILE* const file = level == LogLevel::Info ? stdout : stderr;
+        std::fwrite(line.data(), 1, line.size(), file);
+        std::fputc('\n', file);
+    }
+
+    static inline std::recursive_mutex sMutex;
+    static inline std::shared_ptr<Sink> sSink;
+};
+
+} // namespace brigade
