@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace brigade
+{
+
+/// The folders that the device gives the application, and whole files.
+class Files
+{
+public:
+    /// The folder that the application may write to; empty when the device has none.
+    static const std::string& WritableFolder();
+
+    /// The read-only folder that was installed with the application.
+    static const std::string& PackagedFolder();
+
+    /// Puts other folders in place of the device's.
+    static void SetFolders(std::string writable, std::string packaged);
+
+    /// Whether there is a file at the path; a folder is none.
+    static bool Exists(const std::string& path);
+
+    /// The whole file; a failure is logged and gives nothing.
+    static std::optional<std::string> Read(const std::string& path);
+
+    /// Creates or replaces the file and the folders that it needs. It is written beside and then renamed, so that a
+    /// reader finds the old content or the new one, never half of it. A failure is logged.
+    static bool Write(const std::string& path, std::string_view bytes);
+};
+
+} // namespace brigade

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <variant>
+
+namespace brigade
+{
+
+/// Values that the device keeps from one run to the next: whole numbers, floats and texts under text keys.
+class Preferences
+{
+public:
+    using Value = std::variant<int, float, std::string>;
+
+    /// Reads what an earlier run saved in the file; a missing file is an empty store.
+    explicit Preferences(std::string path);
+
+    /// The application's own store, a file in the writable folder.
+    static Preferences& OfDevice();
+
+    /// The value as a T (one of the kinds of Value); the fallback when the key is absent or holds another kind.
+    template <typename T>
+    T Get(std::string_view key, T fallback) const
+    {
+        const auto found = mValues.find(key);
+        const T* value = found == mValues.end() ? nullptr : std::get_if<T>(&found->second);
+        return value ? *value : fallback;
+    }
+
+    /// Keeps the value, replacing one of any kind.
+    void Set(std::string_view key, Value value);
+
+    /// Whether the key holds a value of any kind.
+    bool Has(std::string_view key) const { return mValues.contains(key); }
+
+    /// Forgets the key.
+    void Delete(std::string_view key);
+
+    /// Forgets everything.
+    void Clear();
+
+    /// Writes the changes since the last save to the file.
+    void Save();
+
+private:
+    void Load();
+
+    std::string mPath;
+    std::map<std::string, Value, std::less<>> mValues;
+    bool mChanged = false;
+};
+
+} // namespace brigade

@@ -1,0 +1,111 @@
+#include "platform/Zip.h"
+
+#include <zip.h>
+
+#include <cstdlib>
+#include <cstring>
+#include <stdexcept>
+
+namespace brigade
+{
+
+namespace
+{
+
+zip_t* Open(const std::string& path, int flags)
+{
+    int code = 0;
+    if (zip_t* opened = zip_open(path.c_str(), flags, &code))
+        return opened;
+
+    zip_error_t error;
+    zip_error_init_with_code(&error, code);
+    const std::string text = zip_error_strerror(&error);
+    zip_error_fini(&error);
+    throw std::runtime_error(text);
+}
+
+} // namespace
+
+ZipReader::ZipReader(const std::string& path, std::string password)
+    : mZip(Open(path, ZIP_RDONLY), zip_discard), mPassword(std::move(password))
+{
+    const zip_int64_t count = zip_get_num_entries(mZip.get(), 0);
+    for (zip_int64_t i = 0; i < count; i++)
+    {
+        zip_stat_t stat;
+        if (zip_stat_index(mZip.get(), i, 0, &stat) != 0)
+            throw std::runtime_error(zip_strerror(mZip.get()));
+        mEntries.push_back({stat.name, stat.size});
+    }
+}
+
+void ZipReader::Read(size_t index, const std::function<void(std::string_view piece)>& take) const
+{
+    const char* password = mPassword.empty() ? nullptr : mPassword.c_str();
+    const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(
+        zip_fopen_index_encrypted(mZip.get(), index, 0, password), zip_fclose);
+    if (!file)
+        throw std::runtime_error(zip_strerror(mZip.get()));
+
+    char block[4096];
+    zip_int64_t count;
+    while ((count = zip_fread(file.get(), block, sizeof block)) > 0)
+        take({block, static_cast<size_t>(count)});
+    if (count < 0)
+        throw std::runtime_error(zip_file_strerror(file.get()));
+}
+
+std::string ZipReader::Read(size_t index) const
+{
+    std::string bytes;
+    Read(index, [&](std::string_view piece) { bytes += piece; });
+    return bytes;
+}
+
+ZipWriter::ZipWriter(const std::string& path, std::string password, Time time)
+    : mZip(Open(path, ZIP_CREATE), zip_discard), mPassword(std::move(password)), mTime(time)
+{
+}
+
+void ZipWriter::Add(const std::string& name, std::string_view bytes)
+{
+    // The library reads its sources when it closes, and frees this copy then.
+    char* copy = static_cast<char*>(std::malloc(bytes.size() + 1));
+    if (!copy)
+        throw std::bad_alloc();
+    std::memcpy(copy, bytes.data(), bytes.size());
+
+    zip_source_t* source = zip_source_buffer(mZip.get(), copy, bytes.size(), 1);
+    if (!source)
+        std::free(copy);
+    Check(source);
+
+    const zip_int64_t index = zip_file_add(mZip.get(), name.c_str(), source, ZIP_FL_ENC_UTF_8);
+    if (index < 0)
+        zip_source_free(source);
+    Check(index >= 0);
+
+    Check(zip_set_file_compression(mZip.get(), index, ZIP_CM_DEFLATE, 9) == 0);
+    if (!mPassword.empty())
+        Check(zip_file_set_encryption(mZip.get(), index, ZIP_EM_AES_256, mPassword.c_str()) == 0);
+    if (mTime == Time::None)
+    {
+        constexpr zip_uint16_t FirstOfJanuary1980 = 1 << 5 | 1;
+        Check(zip_file_set_dostime(mZip.get(), index, 0, FirstOfJanuary1980, 0) == 0);
+    }
+}
+
+void ZipWriter::Close()
+{
+    Check(zip_close(mZip.get()) == 0);
+    static_cast<void>(mZip.release());
+}
+
+void ZipWriter::Check(bool success) const
+{
+    if (!success)
+        throw std::runtime_error(zip_strerror(mZip.get()));
+}
+
+} // namespace brigade
