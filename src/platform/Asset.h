@@ -6,7 +6,8 @@
 namespace brigade
 {
 
-/// Something that a bundle holds. It belongs to whoever keeps its shared pointer, and so outlives the bundle it came from.
+/// Something that a bundle holds. It belongs to whoever keeps its shared pointer, and so outlives the bundle it came
+/// from.
 class Asset
 {
 public:

@@ -30,7 +30,7 @@ std::string BundleManifest::Write() const
     writer.StartObject();
     for (const auto& [bundle, needed] : mDependencies)
     {
-        writer.Key(bundle);
+        writer.Key(bundle.data(), bundle.size());
         writer.StartArray();
         for (const std::string& name : needed)
             writer.String(name);

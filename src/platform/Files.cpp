@@ -88,26 +88,20 @@ std::optional<std::string> Files::Read(const std::string& path)
 
 bool Files::Write(const std::string& path, std::string_view bytes)
 {
-    const std::filesystem::path target(path);
     std::error_code error;
-    if (target.has_parent_path())
-        std::filesystem::create_directories(target.parent_path(), error);
+    if (const auto folder = std::filesystem::path(path).parent_path(); !folder.empty())
+        std::filesystem::create_directories(folder, error);
 
     const std::string beside = path + ".new";
     File file(std::fopen(beside.c_str(), "wb"), std::fclose);
     const bool written = file && std::fwrite(bytes.data(), 1, bytes.size(), file.get()) == bytes.size();
     const bool closed = file && std::fclose(file.release()) == 0;
-    if (!written || !closed)
-    {
-        LogFailure(path, errno);
-        std::filesystem::remove(beside, error);
-        return false;
-    }
+    if (written && closed && std::rename(beside.c_str(), path.c_str()) == 0)
+        return true;
 
-    std::filesystem::rename(beside, target, error);
-    if (error)
-        LogFailure(path, error.value());
-    return !error;
+    LogFailure(path, errno);
+    std::remove(beside.c_str());
+    return false;
 }
 
 } // namespace brigade

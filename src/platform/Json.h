@@ -38,8 +38,8 @@ public:
     /// The member of an object; null when it is missing or `object` is no object.
     static const JsonValue* Find(const JsonValue& object, std::string_view key);
 
-    /// The member of an object as a bool, int, int64_t, float, double or std::string; the fallback when it is missing or
-    /// of another kind.
+    /// The member of an object as a bool, int, int64_t, float, double or std::string; the fallback when it is missing
+    /// or of another kind.
     template <typename T>
     static T Get(const JsonValue& object, std::string_view key, T fallback)
     {

@@ -72,7 +72,7 @@ void Preferences::Save()
     writer.StartObject();
     for (const auto& [key, value] : mValues)
     {
-        writer.Key(key);
+        writer.Key(key.data(), key.size());
         if (const int* number = std::get_if<int>(&value))
             writer.Int(*number);
         else if (const float* real = std::get_if<float>(&value))

@@ -1,0 +1,78 @@
+#include "platform/Files.h"
+#include "platform/Preferences.h"
+#include "support/CapturedLog.h"
+#include "support/TemporaryFolder.h"
+
+#include <gmock/gmock.h>
+
+namespace brigade
+{
+
+TEST(Files, ReplaceTheOldContentAndLeaveNothingBeside)
+{
+    const TemporaryFolder folder;
+    const std::string path = folder / "deep/er/file";
+
+    EXPECT_TRUE(Files::Write(path, "a longer first content"));
+    EXPECT_TRUE(Files::Write(path, std::string("a\0b", 3)));
+
+    EXPECT_EQ(Files::Read(path), std::string("a\0b", 3));
+    const std::filesystem::directory_iterator files(folder / "deep/er");
+    EXPECT_EQ(std::distance(begin(files), end(files)), 1);
+}
+
+TEST(Files, ReportWhatTheyCannotDo)
+{
+    const TemporaryFolder folder;
+    CapturedLog log;
+
+    EXPECT_EQ(Files::Read(folder / "missing"), std::nullopt);
+    EXPECT_EQ(Files::Read(folder.Path()), std::nullopt);
+    EXPECT_FALSE(Files::Write(folder.Path(), "a folder stands there"));
+
+    EXPECT_TRUE(log.Has(LogLevel::Error, folder / "missing"));
+    EXPECT_EQ(log.lines.size(), 3);
+}
+
+TEST(Preferences, KeepEveryKindOfValueAcrossRuns)
+{
+    const TemporaryFolder folder;
+    const std::string path = folder / "preferences.json";
+    const std::string text("\xff\0\"", 3);
+    {
+        Preferences preferences(path);
+        preferences.Set("whole", -2147483647 - 1);
+        preferences.Set("float", 0.1f);
+        preferences.Set("round float", 3.0f);
+        preferences.Set("text", text);
+        preferences.Set("gone", 1);
+        preferences.Delete("gone");
+        preferences.Save();
+    }
+
+    const Preferences preferences(path);
+    EXPECT_EQ(preferences.Get("whole", 0), -2147483647 - 1);
+    EXPECT_EQ(preferences.Get("float", 0.0f), 0.1f);
+    EXPECT_EQ(preferences.Get("round float", 0.0f), 3.0f);
+    EXPECT_EQ(preferences.Get("text", std::string()), text);
+    EXPECT_FALSE(preferences.Has("gone"));
+    EXPECT_EQ(preferences.Get("text", 7), 7) << "a value of another kind counts as absent";
+}
+
+TEST(Preferences, StartAnewFromADamagedFile)
+{
+    const TemporaryFolder folder;
+    CapturedLog log;
+    for (const char* damaged : {"", "{\"a\":", "[1]"})
+    {
+        Files::Write(folder / "file", damaged);
+        Preferences preferences(folder / "file");
+        EXPECT_FALSE(preferences.Has("a"));
+        preferences.Set("b", 2);
+        preferences.Save();
+        EXPECT_EQ(Preferences(folder / "file").Get("b", 0), 2);
+    }
+    EXPECT_EQ(log.lines.size(), 3);
+}
+
+} // namespace brigade

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "platform/Files.h"
+
+#include <cstdlib>
+#include <filesystem>
+#include <stdexcept>
+#include <string>
+
+namespace brigade
+{
+
+/// An empty folder that goes when the test ends. While it lives it also is the device's writable folder.
+class TemporaryFolder
+{
+public:
+    TemporaryFolder() : mWritable(Files::WritableFolder()), mPackaged(Files::PackagedFolder())
+    {
+        std::string path = std::filesystem::temp_directory_path() / "brigade-XXXXXX";
+        if (!mkdtemp(path.data()))
+            throw std::runtime_error("no temporary folder");
+        mPath = path;
+        Files::SetFolders(mPath, mPackaged);
+    }
+
+    ~TemporaryFolder()
+    {
+        Files::SetFolders(mWritable, mPackaged);
+        std::error_code ignored;
+        std::filesystem::remove_all(mPath, ignored);
+    }
+
+    TemporaryFolder(const TemporaryFolder&) = delete;
+    TemporaryFolder& operator=(const TemporaryFolder&) = delete;
+
+    const std::string& Path() const { return mPath; }
+
+    /// The path of something inside it.
+    std::string operator/(const std::string& name) const { return mPath + "/" + name; }
+
+private:
+    std::string mPath;
+    std::string mWritable;
+    std::string mPackaged;
+};
+
+} // namespace brigade
