@@ -1,0 +1,98 @@
+#pragma once
+
+#include "events/EventListener.h"
+#include "events/ListenerTable.h"
+#include "events/ScriptListener.h"
+
+#include <memory>
+
+namespace brigade
+{
+
+/// Carries numbered events from their senders to every listener of the number, at once and in the order of
+/// registration; then to the scripts that listen. Any number is a key. Listeners may raise events, come and go during a
+/// dispatch. Main thread only.
+class EventBus
+{
+public:
+    /// Registers a listener; one that is registered twice is called twice.
+    void AddEventListener(int key, const EventListener& listener) { mListeners.Add(key, listener); }
+
+    /// Removes one registration of a listener, the earliest.
+    void RemoveListener(int key, const EventListener& listener) { Remove(mListeners, key, listener); }
+
+    /// Calls the listeners of a number, then its scripts. A listener that takes other arguments is reported and
+    /// skipped.
+    template <class... Arguments>
+    void DispatchEvent(int key, const Arguments&... arguments)
+    {
+        Dispatch(key, EventSignatureOf<Arguments...>, Packed<Arguments...>{AddressOf<Arguments>(arguments)...}.data());
+    }
+
+    /// Calls only the scripts that listen to a number.
+    template <class... Arguments>
+    void DispatchLuaEvent(int key, const Arguments&... arguments)
+    {
+        DispatchToScripts(key, EventSignatureOf<Arguments...>,
+                          Packed<Arguments...>{AddressOf<Arguments>(arguments)...}.data());
+    }
+
+    /// Registers a script's listener.
+    void AddEventListener(int key, std::shared_ptr<ScriptListener> listener)
+    {
+        mScriptListeners.Add(key, std::move(listener));
+    }
+
+    /// Removes one registration of a script's listener, the earliest.
+    void RemoveListener(int key, const ScriptListener& listener);
+
+    /// Registers a listener (int guid, int propertyType) for the property changes of one battle object.
+    void AddPropListener(int guid, const EventListener& listener) { mPropertyListeners.Add(guid, listener); }
+
+    /// Removes one registration of a property listener, the earliest.
+    void RemovePropListener(int guid, const EventListener& listener) { Remove(mPropertyListeners, guid, listener); }
+
+    /// Tells the property listeners of a battle object that one of its properties changed; scripts do not hear it.
+    void DispatchPropEvent(int guid, int cPropType);
+
+    /// Forgets the listeners that were removed while a dispatch ran.
+    void RemoveListenerOnFrameEnd();
+
+    /// Logs every listener that is still registered, to find out who forgot to leave.
+    void DumpAllListener() const;
+
+private:
+    template <class... Arguments>
+    using Packed = std::array<const void*, sizeof...(Arguments)>;
+
+    /// Where the argument lies in the form in which it travels: itself, or a temporary that lives as long as the
+    /// dispatch.
+    template <class T>
+    static const void* AddressOf(const EventStored<EventCarried<T>>& value)
+    {
+        return &value;
+    }
+
+    static void Remove(ListenerTable<EventListener>& table, int key, const EventListener& listener)
+    {
+        table.Remove(key, [&](const EventListener& one) { return one == listener; });
+    }
+
+    static void Tell(ListenerTable<EventListener>& table, int key, const EventSignature& signature,
+                     EventArguments arguments, std::string_view complaint);
+    void Dispatch(int key, const EventSignature& signature, EventArguments arguments);
+    void DispatchToScripts(int key, const EventSignature& signature, EventArguments arguments);
+
+    ListenerTable<EventListener> mListeners;
+    ListenerTable<std::shared_ptr<ScriptListener>> mScriptListeners;
+    ListenerTable<EventListener> mPropertyListeners;
+};
+
+/// The presentation bus: what the simulation tells the views, and what the views tell each other. Scripts reach only
+/// this.
+inline EventBus EventManager;
+
+/// The logic bus: facts of the simulation for its own observers.
+inline EventBus LogicEventManager;
+
+} // namespace brigade

@@ -1,0 +1,94 @@
+#pragma once
+
+#include "events/EventArgument.h"
+
+#include <string_view>
+#include <utility>
+
+namespace brigade
+{
+
+/// A method of an object that listens to events; made by Listen. Equal ones call the same method on the same object.
+class EventListener
+{
+public:
+    /// What is known of a method when the program is built; there is one of it for each method.
+    struct Method
+    {
+        void (*call)(void* object, EventArguments arguments);
+        const EventSignature* signature;
+        std::string_view name;
+    };
+
+    EventListener(void* object, const Method& method) : mObject(object), mMethod(&method) {}
+
+    /// Whether the method takes exactly these arguments, or base classes of the objects among them.
+    bool Accepts(const EventSignature& signature, EventArguments arguments) const
+    {
+        return mMethod->signature == &signature || AcceptsObjects(signature, arguments);
+    }
+
+    /// Calls the method with arguments that it accepts.
+    void Call(EventArguments arguments) const { mMethod->call(mObject, arguments); }
+
+    /// The name of the method, for the log.
+    std::string_view Name() const { return mMethod->name; }
+
+    bool operator==(const EventListener&) const = default;
+
+private:
+    bool AcceptsObjects(const EventSignature& signature, EventArguments arguments) const;
+
+    void* mObject;
+    const Method* mMethod;
+};
+
+template <auto Function>
+consteval std::string_view EventMethodName()
+{
+    const std::string_view text = __PRETTY_FUNCTION__;
+    const size_t start = text.find("Function = ") + 11;
+    return text.substr(start, text.find_first_of(";]", start) - start);
+}
+
+template <class Parameter>
+decltype(auto) EventArgumentAs(const void* stored)
+{
+    using Carried = EventCarried<Parameter>;
+    const auto& value = *static_cast<const EventStored<Carried>*>(stored);
+    if constexpr (EventObjectPointer<Carried>)
+        return static_cast<Carried>(value);
+    else if constexpr (std::same_as<std::remove_cvref_t<Parameter>, Carried>)
+        return (value);
+    else
+        return std::remove_cvref_t<Parameter>(value);
+}
+
+template <auto Function, class Object, class... Parameters>
+void CallEventMethod(void* object, [[maybe_unused]] EventArguments arguments)
+{
+    [&]<size_t... I>(std::index_sequence<I...>)
+    {
+        (static_cast<Object*>(object)->*Function)(EventArgumentAs<Parameters>(arguments[I])...);
+    }
+    (std::index_sequence_for<Parameters...>());
+}
+
+template <auto Function, class Object, class... Parameters>
+inline constexpr EventListener::Method EventMethodOf{&CallEventMethod<Function, Object, Parameters...>,
+                                                     &EventSignatureOf<Parameters...>, EventMethodName<Function>()};
+
+template <auto Function, class Object, class Result, class... Parameters>
+EventListener MakeListener(std::type_identity_t<Object>* object, Result (Object::*)(Parameters...))
+{
+    return {object, EventMethodOf<Function, Object, Parameters...>};
+}
+
+/// The listener that calls a method of an object: `Listen<&PotView::OnState>(this)`.
+template <auto Function, class Object>
+EventListener Listen(Object* object)
+{
+    return MakeListener<Function>(object, Function);
+}
+
+} // namespace brigade

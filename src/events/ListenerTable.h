@@ -1,0 +1,115 @@
+#pragma once
+
+#include <algorithm>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+namespace brigade
+{
+
+/// Lists of listeners by key, which may change while they are walked. What is removed during a walk is never called
+/// again, but leaves its list only with the next purge.
+template <class Listener>
+class ListenerTable
+{
+public:
+    /// Appends a listener; the same one may be there several times.
+    void Add(int key, Listener listener) { mLists[key].push_back({std::move(listener)}); }
+
+    /// Removes the first listener of a key that matches.
+    template <class Matches>
+    void Remove(int key, const Matches& matches)
+    {
+        const auto found = mLists.find(key);
+        if (found == mLists.end())
+            return;
+
+        std::vector<Entry>& list = found->second;
+        const auto entry = std::find_if(list.begin(), list.end(),
+                                        [&](const Entry& one) { return !one.removed && matches(one.listener); });
+        if (entry == list.end())
+            return;
+
+        if (mWalks == 0)
+        {
+            list.erase(entry);
+            return;
+        }
+        entry->removed = true;
+        mKeysToPurge.push_back(key);
+    }
+
+    /// Calls a function with each listener of a key, those added meanwhile included.
+    template <class Function>
+    void Walk(int key, const Function& function)
+    {
+        const auto found = mLists.find(key);
+        if (found == mLists.end())
+            return;
+
+        const Walking walking(*this);
+        const std::vector<Entry>& list = found->second;
+        for (size_t i = 0; i < list.size(); ++i)
+        {
+            if (list[i].removed)
+                continue;
+            // A copy, since the list may grow during the call.
+            const Listener listener = list[i].listener;
+            function(listener);
+        }
+    }
+
+    /// Takes the removed listeners out of their lists, as soon as no walk runs.
+    void Purge()
+    {
+        mPurgeWaits = mWalks > 0;
+        if (mPurgeWaits)
+            return;
+
+        for (const int key : std::exchange(mKeysToPurge, {}))
+            std::erase_if(mLists[key], [](const Entry& entry) { return entry.removed; });
+    }
+
+    /// Calls a function with the key and the listener of every entry, removed ones included.
+    template <class Function>
+    void ForEach(const Function& function) const
+    {
+        for (const auto& [key, list] : mLists)
+            for (const Entry& entry : list)
+                function(key, entry.listener);
+    }
+
+private:
+    struct Entry
+    {
+        Listener listener;
+        bool removed = false;
+    };
+
+    /// Counts a walk, also when a listener throws.
+    class Walking
+    {
+    public:
+        explicit Walking(ListenerTable& table) : mTable(table) { ++mTable.mWalks; }
+
+        ~Walking()
+        {
+            if (--mTable.mWalks == 0 && mTable.mPurgeWaits)
+                mTable.Purge();
+        }
+
+        Walking(const Walking&) = delete;
+        Walking& operator=(const Walking&) = delete;
+
+    private:
+        ListenerTable& mTable;
+    };
+
+    std::unordered_map<int, std::vector<Entry>> mLists;
+    std::vector<int> mKeysToPurge;
+    int mWalks = 0;
+    bool mPurgeWaits = false;
+};
+
+} // namespace brigade
