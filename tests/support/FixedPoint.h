@@ -1,0 +1,35 @@
+#pragma once
+
+#include "fixedpoint/FPVector.h"
+
+#include <ostream>
+
+namespace brigade
+{
+
+/// The number with these 64 bits.
+constexpr FP Raw(int64_t raw)
+{
+    return FP::FromRaw(raw);
+}
+
+// What a failed test shows of a value.
+
+inline void PrintTo(FP value, std::ostream* out)
+{
+    *out << value.ToString() << " [raw " << std::hex << std::showbase << value.RawValue() << std::dec << "]";
+}
+
+inline void PrintTo(FPVector2 value, std::ostream* out)
+{
+    PrintTo(value.X, out);
+    PrintTo(value.Y, &(*out << ", "));
+}
+
+inline void PrintTo(FPVector value, std::ostream* out)
+{
+    PrintTo(value.ToXY(), out);
+    PrintTo(value.Z, &(*out << ", "));
+}
+
+} // namespace brigade
