@@ -1,0 +1,85 @@
+#pragma once
+
+#include "physics/ContactRegister.h"
+#include "physics/Slab.h"
+#include "physics/WorldManifold.h"
+
+#include <cstdint>
+
+namespace brigade::physics
+{
+
+class Body;
+class Contact;
+class DeferredEventManager;
+class Fixture;
+class IContactListener;
+
+/// A contact as one of its bodies sees it.
+struct ContactEdge
+{
+    Body* Other = nullptr;
+    physics::Contact* Contact = nullptr;
+    ContactEdge* Previous = nullptr;
+    ContactEdge* Next = nullptr;
+};
+
+/// Two fixtures whose boxes overlap; the shapes touch or not.
+class Contact
+{
+public:
+    Fixture& GetFixtureA() const { return *mFixtureA; }
+    Fixture& GetFixtureB() const { return *mFixtureB; }
+    int ChildIndexA() const { return mChildIndexA; }
+    int ChildIndexB() const { return mChildIndexB; }
+    const Manifold& GetManifold() const { return mManifold; }
+    /// All zero for a contact without points, as those of sensors are.
+    WorldManifold GetWorldManifold() const;
+    /// Differs between any two contacts of one world, also when one takes the other's place in memory.
+    uint64_t Serial() const { return mSerial; }
+
+    bool IsTouching() const { return mIsTouching; }
+    /// Off until the next collision pass when continuous collision found the two apart, or when PreSolve said so.
+    bool IsEnabled() const { return mIsEnabled; }
+    void SetEnabled(bool isEnabled) { mIsEnabled = isEnabled; }
+    /// Whether either fixture is a sensor for the other's battle object.
+    bool IsSensor() const;
+
+    FP Friction;
+    FP Restitution;
+    FP TangentSpeed; ///< of a surface that moves under what touches it, as a conveyor does
+
+    Contact* Previous = nullptr; ///< in the world's list
+    Contact* Next = nullptr;
+
+private:
+    friend class ContactManager;
+    friend class ContactSolver;
+    friend class Fixture;
+    friend class Island;
+    friend class Slab<Contact>;
+    friend class World;
+
+    Contact(Fixture& a, int indexA, Fixture& b, int indexB, ContactRegister::Builder evaluate, uint64_t serial);
+
+    /// Looks whether the shapes touch now, and queues what the listener is to hear.
+    void Update(IContactListener* listener);
+
+    Fixture* mFixtureA;
+    Fixture* mFixtureB;
+    int mChildIndexA;
+    int mChildIndexB;
+    ContactRegister::Builder mEvaluate;
+    uint64_t mSerial;
+    ContactEdge mEdgeA, mEdgeB;
+    Manifold mManifold;
+    FP mToi;           ///< time of impact in this step, valid while mHasToi
+    int mToiCount = 0; ///< sub-steps of this contact in this step
+    bool mHasToi = false;
+    bool mIsInIsland = false;
+    bool mIsTouching = false;
+    bool mIsEnabled = true;
+    bool mIsToBeFiltered = false;
+};
+
+} // namespace brigade::physics

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "physics/BroadPhase.h"
+#include "physics/Contact.h"
+#include "physics/IntrusiveList.h"
+
+namespace brigade::physics
+{
+
+class IContactFilter;
+
+/// Owns the contacts of a world: finds, updates and destroys them.
+class ContactManager
+{
+public:
+    ContactManager();
+    ~ContactManager();
+
+    BroadPhase Boxes;
+    IContactListener* Listener = nullptr;
+    IContactFilter* Filter;
+
+    const IntrusiveList<Contact>& Contacts() const { return mContacts; }
+    /// Creates a contact for each pair of boxes that has come to overlap and may touch.
+    void FindNewContacts();
+    /// The collision pass of a step: updates the contacts of all bodies that are awake.
+    void Collide();
+    /// Tells the listener at once when the contact was touching.
+    void Destroy(Contact& contact);
+
+private:
+    void AddPair(FixtureProxy& a, FixtureProxy& b);
+    bool ShouldCollide(Fixture& a, Fixture& b) const;
+
+    Slab<Contact> mSlab;
+    IntrusiveList<Contact> mContacts;
+    uint64_t mNextSerial = 1;
+};
+
+} // namespace brigade::physics

@@ -1,0 +1,10 @@
+#pragma once
+
+namespace brigade::physics
+{
+
+class ContactSolver
+{
+};
+
+} // namespace brigade::physics

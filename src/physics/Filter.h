@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+
+namespace brigade::physics
+{
+
+/// What a fixture may touch.
+struct Filter
+{
+    int16_t GroupIndex = 0;    ///< two fixtures of one group other than 0 always collide (positive) or never (negative)
+    uint32_t CategoryBits = 1; ///< the collision layer, as a single bit
+};
+
+} // namespace brigade::physics

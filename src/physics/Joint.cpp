@@ -1,0 +1,55 @@
+#include "physics/Joint.h"
+
+#include "physics/Body.h"
+#include "physics/WeldJoint.h"
+
+#include <stdexcept>
+
+namespace brigade::physics
+{
+
+namespace
+{
+
+template <typename Kind, typename Def>
+std::unique_ptr<Joint> Make(const JointDef& def)
+{
+    return std::make_unique<Kind>(static_cast<const Def&>(def));
+}
+
+} // namespace
+
+Joint::Joint(const JointDef& def)
+    : UserData(def.UserData), mBodyA(def.BodyA), mBodyB(def.BodyB), mEdgeA{def.BodyB, this}, mEdgeB{def.BodyA, this},
+      mJointType(def.GetJointType()), mCollideConnected(def.CollideConnected)
+{
+}
+
+std::unique_ptr<Joint> Joint::Create(const JointDef& def)
+{
+    switch (def.GetJointType())
+    {
+    case JointType::WeldJoint:
+        return Make<WeldJoint, WeldJointDef>(def);
+    default:
+        throw std::out_of_range("there is no joint of this kind");
+    }
+}
+
+bool Joint::IsActive() const
+{
+    return mBodyA->IsActive() && mBodyB->IsActive();
+}
+
+Joint::Side::Side(const Body& body)
+    : Index(body.mIslandIndex), InvMass(body.mInvMass), InvInertia(body.mInvInertia),
+      LocalCenter(body.mSweep.LocalCenter)
+{
+}
+
+FPVector2 Joint::Side::Arm(FPVector2 localAnchor, FP angle) const
+{
+    return Rotation(angle).Turn(localAnchor - LocalCenter);
+}
+
+} // namespace brigade::physics

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "physics/Joint.h"
+#include "physics/Matrix3x3.h"
+
+namespace brigade::physics
+{
+
+struct WeldJointDef : JointDef
+{
+    WeldJointDef() : JointDef(JointType::WeldJoint) {}
+
+    /// Joins the bodies as they stand now, at a point of the world.
+    void Initialize(Body& bodyA, Body& bodyB, FPVector2 anchor);
+
+    FPVector2 LocalAnchorA, LocalAnchorB;
+    FP ReferenceAngle; ///< of body B less that of body A, in radians
+    FP FrequencyHz;    ///< above 0, the bodies turn against each other like on a spring
+    FP DampingRatio;
+};
+
+/// Makes two bodies move as one.
+class WeldJoint final : public Joint
+{
+public:
+    explicit WeldJoint(const WeldJointDef& def);
+
+    FPVector2 GetAnchorA() const override;
+    FPVector2 GetAnchorB() const override;
+    FPVector2 GetReactionForce(FP invDt) const override { return invDt * mImpulse.ToXY(); }
+    FP GetReactionTorque(FP invDt) const override { return invDt * mImpulse.Z; }
+    FPVector2 GetLocalAnchorA() const { return mLocalAnchorA; }
+    FPVector2 GetLocalAnchorB() const { return mLocalAnchorB; }
+    FP GetReferenceAngle() const { return mReferenceAngle; }
+    FP GetFrequency() const { return mFrequencyHz; }
+    void SetFrequency(FP frequencyHz) { mFrequencyHz = frequencyHz; }
+    FP GetDampingRatio() const { return mDampingRatio; }
+    void SetDampingRatio(FP dampingRatio) { mDampingRatio = dampingRatio; }
+
+    void InitVelocityConstraints(const SolverData& data) override;
+    void SolveVelocityConstraints(const SolverData& data) override;
+    bool SolvePositionConstraints(const SolverData& data) override;
+
+private:
+    bool IsSoft() const { return mFrequencyHz > 0; }
+    /// How the two bodies answer to an impulse along x, along y and around the anchor.
+    Matrix3x3 Response(FPVector2 armA, FPVector2 armB) const;
+
+    FPVector2 mLocalAnchorA, mLocalAnchorB;
+    FP mReferenceAngle;
+    FP mFrequencyHz;
+    FP mDampingRatio;
+    FPVector mImpulse; ///< x and y linear, z angular; kept for the next step
+
+    // Valid during one step.
+    Side mA, mB;
+    FPVector2 mArmA, mArmB;
+    Matrix3x3 mMass;
+    FP mBias, mGamma; ///< of the spring
+};
+
+} // namespace brigade::physics
