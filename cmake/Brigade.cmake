@@ -5,10 +5,14 @@ set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
+# Found here, so that every folder that links a schema library knows it.
+find_package(Protobuf REQUIRED)
+
+# Paths below the base are hashed as relative ones: two work trees share what they compile.
 find_program(CCACHE ccache)
 if(CCACHE)
-  set(CMAKE_C_COMPILER_LAUNCHER ${CCACHE})
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+  set(CMAKE_C_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} ${CCACHE})
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} ${CCACHE})
 endif()
 
 # Signed overflow wraps, and no compiler may fuse a multiplication with an addition: both would differ between devices.
@@ -63,22 +67,25 @@ endfunction()
 # brigade_schemas(NAME): the .proto files of the current folder as one shared library, so that it is built once and no
 # schema is dropped because only reflection refers to it. Its headers are included by their bare names.
 function(brigade_schemas name)
-  find_package(Protobuf REQUIRED)
   set(out ${CMAKE_BINARY_DIR}/generated/${name})
   file(MAKE_DIRECTORY ${out})
   file(GLOB protos CONFIGURE_DEPENDS *.proto)
   foreach(proto IN LISTS protos)
     get_filename_component(stem ${proto} NAME_WE)
+    # protoc complains of imports that a schema does not use; it is heard only when it fails.
     add_custom_command(
       OUTPUT ${out}/${stem}.pb.cc ${out}/${stem}.pb.h
-      COMMAND protobuf::protoc --cpp_out=${out} --dependency_out=${out}/${stem}.d -I${CMAKE_CURRENT_SOURCE_DIR} ${proto}
+      COMMAND sh -c [[log=$1; shift; "$@" 2>"$log" || { cat "$log" >&2; exit 1; }]] protoc ${out}/${stem}.log
+              $<TARGET_FILE:protobuf::protoc> --cpp_out=${out} --dependency_out=${out}/${stem}.d -I${CMAKE_CURRENT_SOURCE_DIR} ${proto}
       DEPENDS ${proto}
       DEPFILE ${out}/${stem}.d
+      COMMENT "Generating ${name}/${stem}.pb.cc"
       VERBATIM)
     list(APPEND sources ${out}/${stem}.pb.cc)
   endforeach()
   add_library(${name} SHARED ${sources})
   target_compile_options(${name} PRIVATE -g0 -w $<$<BOOL:${BRIGADE_SANITIZE}>:-fno-sanitize=all>)
   target_include_directories(${name} SYSTEM PUBLIC ${out})
+  target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
   target_link_libraries(${name} PUBLIC protobuf::libprotobuf)
 endfunction()
