@@ -24,7 +24,7 @@ std::string AssetPath::BundleOf(std::string_view normalisedPath)
     {
         end = normalisedPath.find('/', mark);
         if (end == std::string_view::npos)
-            throw std::invalid_argument("No folder has the \"@\" of this path: ");
+            throw std::invalid_argument("No folder has the \"@\" of " + std::string(normalisedPath));
     }
     else
     {

@@ -54,6 +54,13 @@ Bundle::Bundle(const std::string& path) : mFile(path)
     }
 }
 
+void Bundle::UnloadUnused()
+{
+    for (auto& [name, held] : mAssets)
+        if (held.asset.use_count() == 1)
+            held.asset.reset();
+}
+
 std::shared_ptr<Asset> Bundle::Find(std::string_view name)
 {
     const auto found = mAssets.find(name);

@@ -41,6 +41,9 @@ public:
         return assets;
     }
 
+    /// Forgets the assets that nobody holds; they are read again when they are asked for.
+    void UnloadUnused();
+
 private:
     struct Held
     {

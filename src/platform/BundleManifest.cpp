@@ -44,7 +44,7 @@ const std::vector<std::string>& BundleManifest::DependenciesOf(std::string_view 
 {
     const auto found = mDependencies.find(bundle);
     if (found == mDependencies.end())
-        throw std::out_of_range("The manifest does not list the bundle: ");
+        throw std::out_of_range("The manifest does not list the bundle " + std::string(bundle));
     return found->second;
 }
 

@@ -1,0 +1,72 @@
+#include "framework/LoaderAB.h"
+
+#include "framework/Debugger.h"
+
+#include <stdexcept>
+
+namespace brigade
+{
+
+void LoaderAB::Init()
+{
+    std::string path = GetABPath("manifest");
+    if (path.empty())
+        return;
+
+    // The index may list the manifest like any bundle, but its file has no extension.
+    for (size_t at; (at = path.find(AssetPath::BundleExtension)) != std::string::npos;)
+        path.erase(at, AssetPath::BundleExtension.size());
+
+    const auto bundle = Bundle::Open(path);
+    mManifest = bundle ? bundle->Load<BundleManifest>(BundleManifest::FileName) : nullptr;
+    if (!mManifest)
+        throw std::runtime_error("LoadConfigs " + path);
+}
+
+const std::string& LoaderAB::GetABPath(const std::string& bundle)
+{
+    const auto [answer, isNew] = mFoundFiles.try_emplace(bundle);
+    if (const auto file = sBundleFiles.find(bundle); isNew && file != sBundleFiles.end())
+        answer->second = file->second;
+    return answer->second;
+}
+
+std::shared_ptr<Bundle> LoaderAB::LoadBundle(const std::string& name, ResLoaderType loaderType)
+{
+    AssetCacheAB* entry = mCache.Find(name);
+    if (!entry)
+    {
+        if (!mManifest)
+            throw std::runtime_error("There is no bundle manifest");
+        for (const std::string& dependency : mManifest->DependenciesOf(name))
+            if (!mCache.Find(dependency))
+                Open(dependency);
+        entry = &Open(name);
+    }
+
+    const std::shared_ptr<Bundle> bundle = entry->bundle;
+    if (loaderType == ResLoaderType::Temp)
+        mCache.CloseUnneeded();
+    else
+        mCache.Keep(*entry, loaderType);
+
+    if (!bundle)
+        throw std::runtime_error("The bundle " + name + " is not open");
+    return bundle;
+}
+
+AssetCacheAB& LoaderAB::Open(const std::string& name)
+{
+    auto bundle = Bundle::Open(GetABPath(name));
+    if (!bundle)
+        Debugger::LogError("_LoadAB " + name);
+    return mCache.Add(name, std::move(bundle), mManifest->DependenciesOf(name));
+}
+
+void LoaderAB::Clear()
+{
+    mCache.Clear();
+    mFoundFiles.clear();
+}
+
+} // namespace brigade

@@ -1,0 +1,135 @@
+#include "framework/ResManager.h"
+
+#include "framework/Debugger.h"
+#include "platform/Files.h"
+#include "platform/MainThread.h"
+
+namespace brigade
+{
+
+namespace
+{
+
+/// What must always be present, in the order in which it is loaded: whole bundles by name, and single files by path.
+constexpr const char* PublicResources[] = {
+    "assets_abresources_@lua.bundle",
+    "assets_abresources_common_@common.bundle",
+    "Assets/ABResources/Data/proto.bytes",
+    "Assets/ABResources/Data/proto_res.bytes",
+    "assets_abresources_shader_@shader.bundle",
+    "assets_abresources_fonts_@th_browau.bundle",
+    "assets_abresources_fonts_@font_a.bundle",
+    "assets_abresources_fonts_@font_b.bundle",
+    "assets_abresources_fonts_@en_encodesans.bundle",
+    "assets_abresources_fonts_@font_c.bundle",
+    "assets_abresources_spriteatlas_common.bundle",
+    "assets_abresources_spriteatlas_common_ui.bundle",
+    "assets_abresources_ui_common_@button_list.bundle",
+    "assets_abresources_ui_common_@head.bundle",
+    "assets_abresources_ui_common_@common_a.bundle",
+    "assets_abresources_ui_common_@common_b.bundle",
+    "assets_abresources_ui_common_@red_point.bundle",
+    "assets_abresources_ui_common_@common_c.bundle",
+    "assets_abresources_ui_common_@common_d.bundle",
+    "assets_abresources_ui_common_@common_e.bundle",
+    "assets_abresources_ui_common_@common_f.bundle",
+    "assets_abresources_soundclips_uisounds_@ui_ogg.bundle",
+};
+
+} // namespace
+
+void ResManager::InitPath()
+{
+    Debugger::Write(LogLevel::Info, "persistentDataPath:" + PersistentDataPath());
+    Debugger::Write(LogLevel::Info, "dataPath:" + DataPath());
+    Debugger::Write(LogLevel::Info, "streamingAssetsPath:" + StreamingAssetsPath());
+}
+
+std::string ResManager::PersistentDataPath()
+{
+    const std::string& path = Files::WritableFolder();
+    if (path.empty())
+        Debugger::LogError("GetPersistentDataPath: ");
+    return path;
+}
+
+std::string ResManager::DataPath()
+{
+    return Files::PackagedFolder();
+}
+
+std::string ResManager::StreamingAssetsPath()
+{
+    return Files::PackagedFolder();
+}
+
+void ResManager::Init()
+{
+    IsInit = false;
+    mLoader = std::make_unique<LoaderAB>();
+    mLoader->Init();
+    IsInit = true;
+}
+
+void ResManager::LoadPublicRes()
+{
+    for (const std::string resource : PublicResources)
+    {
+        if (resource.ends_with(AssetPath::BundleExtension))
+            LoadAllBundlePath<Asset>(resource, ResLoaderType::PersistentAB);
+        else
+            LoadAll<Asset>(resource, ResLoaderType::PersistentAB);
+    }
+}
+
+void ResManager::Clear()
+{
+    if (!IsInit)
+        return;
+    mLoader->Clear();
+    UnloadUnusedAssets();
+}
+
+void ResManager::ClearLoading()
+{
+    if (!IsInit)
+        return;
+    mLoader->ClearLoading();
+    UnloadUnusedAssets();
+}
+
+void ResManager::UnloadUnusedAssets()
+{
+    ResManager* const self = Instance();
+    if (!self || self->mIsUnloading)
+        return;
+
+    Debugger::Log("UnloadUnusedAssets");
+    self->mIsUnloading = true;
+    MainThread::Post(
+        [self]
+        {
+            self->mIsUnloading = false;
+            if (self->mLoader)
+                self->mLoader->UnloadUnusedAssets();
+        });
+}
+
+std::string ResManager::GetABPath(const std::string& bundle)
+{
+    LoaderAB* const loader = Loader();
+    return loader ? loader->GetABPath(bundle) : std::string();
+}
+
+LoaderAB* ResManager::Loader()
+{
+    ResManager* const self = Instance();
+    return self && self->IsInit ? self->mLoader.get() : nullptr;
+}
+
+void ResManager::LogFailure(const std::exception& error, const std::string& path)
+{
+    Debugger::LogError(error.what() + (": " + path));
+}
+
+} // namespace brigade

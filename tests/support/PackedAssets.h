@@ -1,0 +1,48 @@
+#pragma once
+
+#include "framework/ResManager.h"
+#include "platform/BundlePacker.h"
+#include "platform/Files.h"
+#include "support/TemporaryFolder.h"
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+namespace brigade
+{
+
+/// Assets made by a test, packed into real bundles, from which the resource manager loads while this lives.
+class PackedAssets
+{
+public:
+    ~PackedAssets()
+    {
+        ResManager::Instance()->Clear();
+        ResManager::Instance()->IsInit = false;
+        LoaderAB::SetABDict({});
+    }
+
+    /// Writes the file of an asset, given by its path below the resource root.
+    void Add(const std::string& path, std::string_view bytes) { Files::Write(mFolder / "source/" + path, bytes); }
+
+    /// Packs what was added, and starts the resource manager on it.
+    void Open()
+    {
+        BundlePacker::Pack(mFolder / "source", mFolder / "bundles");
+
+        LoaderAB::BundleFiles index;
+        for (const auto& file : std::filesystem::directory_iterator(mFolder / "bundles"))
+            index[file.path().filename()] = file.path();
+        LoaderAB::SetABDict(std::move(index));
+        ResManager::Instance()->Init();
+    }
+
+    /// The folder that holds everything, and is the device's writable folder meanwhile.
+    const TemporaryFolder& Folder() const { return mFolder; }
+
+private:
+    TemporaryFolder mFolder;
+};
+
+} // namespace brigade
