@@ -1,0 +1,46 @@
+#include "platform/FrameLoop.h"
+
+#include "platform/Clock.h"
+#include "platform/MainThread.h"
+#include "platform/Routine.h"
+#include "platform/SceneManager.h"
+
+#include <algorithm>
+
+namespace brigade
+{
+
+void FrameLoop::Run()
+{
+    Clock::NextFrame();
+    RunPhases();
+}
+
+void FrameLoop::Run(double seconds)
+{
+    Clock::NextFrame(seconds);
+    RunPhases();
+}
+
+void FrameLoop::RunPhases()
+{
+    MainThread::RunPosted();
+
+    // After a long standstill the fixed steps are not made up for: they would only take longer still.
+    static double sOwedTime = 0;
+    constexpr double MostOwedTime = 16 * FixedDeltaTime;
+    for (sOwedTime = std::min(sOwedTime + Clock::DeltaTime(), MostOwedTime); sOwedTime >= FixedDeltaTime;
+         sOwedTime -= FixedDeltaTime)
+    {
+        SceneManager::FixedUpdate();
+        Routines::Resume(FramePhase::FixedStep);
+    }
+
+    SceneManager::Update();
+    Routines::Resume(FramePhase::Update);
+    SceneManager::LateUpdate();
+    Routines::Resume(FramePhase::EndOfFrame);
+    SceneManager::EndFrame();
+}
+
+} // namespace brigade

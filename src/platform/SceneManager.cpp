@@ -1,0 +1,141 @@
+#include "platform/SceneManager.h"
+
+#include "platform/Transform.h"
+
+#include <algorithm>
+
+namespace brigade
+{
+namespace
+{
+
+struct World
+{
+    std::vector<std::unique_ptr<SceneObject>> objects; ///< in the order of their creation
+    std::vector<Component*> components;                ///< likewise
+    std::vector<SceneObject*> buriedObjects;           ///< destroyed in this frame
+    std::vector<Component*> buriedComponents;          ///< likewise, without those of buried objects
+    int activeScene = 1;
+};
+
+// Never freed: singletons may refer to scene objects until the very end of the process.
+World& TheWorld()
+{
+    static World& world = *new World;
+    return world;
+}
+
+} // namespace
+
+SceneObject* SceneManager::Find(std::string_view name)
+{
+    for (const auto& object : TheWorld().objects)
+        if (object->IsAlive() && object->ActiveInHierarchy() && object->Name() == name)
+            return object.get();
+    return nullptr;
+}
+
+void SceneManager::Clear()
+{
+    // By index, since the last callbacks may still create objects.
+    auto& objects = TheWorld().objects;
+    for (std::size_t i = 0; i < objects.size(); ++i)
+        objects[i]->Destroy();
+    EndFrame();
+}
+
+void SceneManager::FixedUpdate()
+{
+    CallRunning(&Component::FixedUpdate);
+}
+
+void SceneManager::Update()
+{
+    // All begin before the first update, so that nobody meets one that has not begun.
+    auto& components = TheWorld().components;
+    const std::size_t count = components.size();
+    for (std::size_t i = 0; i < count; ++i)
+    {
+        Component& component = *components[i];
+        if (component.mHasStarted || !component.mIsRunning || !component.IsAlive())
+            continue;
+        component.mHasStarted = true;
+        component.Call(&Component::Start);
+    }
+    CallRunning(&Component::Update);
+}
+
+void SceneManager::LateUpdate()
+{
+    CallRunning(&Component::LateUpdate);
+}
+
+void SceneManager::CallRunning(Component::Moment moment)
+{
+    auto& components = TheWorld().components;
+    const std::size_t count = components.size();
+    for (std::size_t i = 0; i < count; ++i)
+        if (Component& component = *components[i]; component.mHasStarted && component.mIsRunning && component.IsAlive())
+            component.Call(moment);
+}
+
+void SceneManager::EndFrame()
+{
+    World& world = TheWorld();
+    if (world.buriedObjects.empty() && world.buriedComponents.empty())
+        return;
+
+    // By index, since the last callbacks may destroy more.
+    for (std::size_t i = 0; i < world.buriedComponents.size(); ++i)
+        world.buriedComponents[i]->CallLast();
+    for (std::size_t i = 0; i < world.buriedObjects.size(); ++i)
+        world.buriedObjects[i]->CallLast();
+
+    // Everything leaves the lists before the first destructor runs, since that may use the scene.
+    const auto isDead = [](const auto& entry) { return !entry->IsAlive(); };
+    std::erase_if(world.components, isDead);
+    std::vector<std::unique_ptr<Component>> deadComponents;
+    for (Component* const component : std::exchange(world.buriedComponents, {}))
+    {
+        auto& siblings = component->Object().mComponents;
+        const auto own = std::find_if(siblings.begin(), siblings.end(),
+                                      [&](const auto& sibling) { return sibling.get() == component; });
+        deadComponents.push_back(std::move(*own));
+        siblings.erase(own);
+    }
+    world.buriedObjects.clear();
+    const auto firstDead = std::stable_partition(world.objects.begin(), world.objects.end(),
+                                                 [](const auto& object) { return object->IsAlive(); });
+    std::vector<std::unique_ptr<SceneObject>> deadObjects(std::make_move_iterator(firstDead),
+                                                          std::make_move_iterator(world.objects.end()));
+    world.objects.erase(firstDead, world.objects.end());
+    for (const auto& object : deadObjects)
+        object->GetTransform().Link(nullptr);
+}
+
+const std::vector<Component*>& SceneManager::Components()
+{
+    return TheWorld().components;
+}
+
+SceneObject& SceneManager::Own(std::unique_ptr<SceneObject> object)
+{
+    object->mScene = TheWorld().activeScene;
+    TheWorld().objects.push_back(std::move(object));
+    return *TheWorld().objects.back();
+}
+
+void SceneManager::Enlist(Component& component)
+{
+    TheWorld().components.push_back(&component);
+}
+void SceneManager::Bury(SceneObject& object)
+{
+    TheWorld().buriedObjects.push_back(&object);
+}
+void SceneManager::Bury(Component& component)
+{
+    TheWorld().buriedComponents.push_back(&component);
+}
+
+} // namespace brigade

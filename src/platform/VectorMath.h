@@ -1,0 +1,107 @@
+#pragma once
+
+#include "fixedpoint/EngineVectors.h"
+
+#include <cmath>
+
+// The arithmetic of the picture, in single precision. Y is up, +Z forward, and a positive yaw turns from +Z towards +X.
+
+namespace brigade
+{
+
+constexpr Vector2 operator+(Vector2 a, Vector2 b)
+{
+    return {a.x + b.x, a.y + b.y};
+}
+constexpr Vector2 operator-(Vector2 a, Vector2 b)
+{
+    return {a.x - b.x, a.y - b.y};
+}
+constexpr Vector2 operator*(Vector2 a, float factor)
+{
+    return {a.x * factor, a.y * factor};
+}
+
+constexpr Vector3 operator+(Vector3 a, Vector3 b)
+{
+    return {a.x + b.x, a.y + b.y, a.z + b.z};
+}
+constexpr Vector3 operator-(Vector3 a, Vector3 b)
+{
+    return {a.x - b.x, a.y - b.y, a.z - b.z};
+}
+constexpr Vector3 operator*(Vector3 a, float factor)
+{
+    return {a.x * factor, a.y * factor, a.z * factor};
+}
+
+/// Component by component.
+constexpr Vector3 Scale(Vector3 a, Vector3 b)
+{
+    return {a.x * b.x, a.y * b.y, a.z * b.z};
+}
+
+/// Component by component; a divisor of 0 gives 0.
+Vector3 Unscale(Vector3 a, Vector3 b);
+
+constexpr float Dot(Vector3 a, Vector3 b)
+{
+    return a.x * b.x + a.y * b.y + a.z * b.z;
+}
+
+constexpr Vector3 Cross(Vector3 a, Vector3 b)
+{
+    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+}
+
+inline float Length(Vector3 a)
+{
+    return std::sqrt(Dot(a, a));
+}
+
+/// The same direction at length 1; a vector too short to have one gives 0.
+Vector3 Normalized(Vector3 a);
+
+/// The value between two; t is not clamped.
+template <class T>
+constexpr T Lerp(T from, T to, float t)
+{
+    return from + (to - from) * t;
+}
+
+/// The turn `b` followed by the turn `a`.
+constexpr Quaternion operator*(Quaternion a, Quaternion b)
+{
+    return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y + a.y * b.w + a.z * b.x - a.x * b.z,
+            a.w * b.z + a.z * b.w + a.x * b.y - a.y * b.x, a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z};
+}
+
+/// The vector turned.
+constexpr Vector3 operator*(Quaternion turn, Vector3 v)
+{
+    const Vector3 axis{turn.x, turn.y, turn.z};
+    const Vector3 twice = Cross(axis, v) * 2;
+    return v + twice * turn.w + Cross(axis, twice);
+}
+
+/// The turn back, of a quaternion of length 1.
+constexpr Quaternion Inverse(Quaternion turn)
+{
+    return {-turn.x, -turn.y, -turn.z, turn.w};
+}
+
+Quaternion Normalized(Quaternion turn);
+
+/// Degrees about z, then x, then y.
+Quaternion FromEuler(Vector3 degrees);
+
+/// The angles of FromEuler, each from 0 up to 360.
+Vector3 ToEuler(Quaternion turn);
+
+/// Turns +Z towards `forward` and +Y as near as possible to `up`; no turn when `forward` has no direction.
+Quaternion LookRotation(Vector3 forward, Vector3 up = {0, 1, 0});
+
+/// The turn between two, by the shorter way; t is not clamped.
+Quaternion Slerp(Quaternion from, Quaternion to, float t);
+
+} // namespace brigade
