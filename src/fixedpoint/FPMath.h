@@ -7,6 +7,9 @@
 namespace brigade
 {
 
+struct FPMatrix;
+struct FPVector;
+
 /// Scalar functions on FP. Angles are in degrees, except for Tan, SinRadian and CosRadian.
 class FPMath
 {
@@ -87,6 +90,23 @@ public:
     /// The shorter turn between two headings from 0 to 360; half a turn goes down from a smaller heading, up from a
     /// larger one.
     static constexpr FP GetRotationDegree(FP degreeA, FP degreeB);
+
+    // On vectors; include FPVector.h to call them.
+
+    /// The heading of a direction on the floor, from 0 to 360: +Z is 0, +X is 90.
+    static FP GetDegree(FPVector direction);
+    /// The angle between two directions; beyond 180 when the first points to -X, wherever the second points.
+    static FP GetDegree(FPVector direction1, FPVector direction2);
+    /// The direction on the floor with this heading.
+    static FPVector GetDirection(FP degree);
+    /// A point on a curve from p0 to p2 that bends towards p1, and the way it runs there.
+    static FPVector GetPoint(FPVector p0, FPVector p1, FPVector p2, FP t);
+    static FPVector GetFirstDerivative(FPVector p0, FPVector p1, FPVector p2, FP t);
+    /// The same from p0 to p3 with two points to bend towards. Stops at the ends.
+    static FPVector GetPoint(FPVector p0, FPVector p1, FPVector p2, FPVector p3, FP t);
+    static FPVector GetFirstDerivative(FPVector p0, FPVector p1, FPVector p2, FPVector p3, FP t);
+    /// Each element without its sign.
+    static FPMatrix Absolute(const FPMatrix& matrix);
 };
 
 constexpr FP FPMath::InverseLerp(FP value1, FP value2, FP value)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "fixedpoint/FPVector.h"
+#include "fixedpoint/FPQuaternion.h"
 
 #include <ostream>
 
@@ -30,6 +30,23 @@ inline void PrintTo(FPVector value, std::ostream* out)
 {
     PrintTo(value.ToXY(), out);
     PrintTo(value.Z, &(*out << ", "));
+}
+
+inline void PrintTo(FPQuaternion value, std::ostream* out)
+{
+    PrintTo(FPVector(value.X, value.Y, value.Z), out);
+    PrintTo(value.W, &(*out << ", "));
+}
+
+/// Matrices, transforms and the like.
+template <class T>
+requires requires(const T& value)
+{
+    value.ToString();
+}
+void PrintTo(const T& value, std::ostream* out)
+{
+    *out << value.ToString();
 }
 
 } // namespace brigade
