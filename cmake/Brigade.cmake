@@ -16,7 +16,8 @@ if(CCACHE)
 endif()
 
 # Signed overflow wraps, and no compiler may fuse a multiplication with an addition: both would differ between devices.
-add_compile_options(-fwrapv -ffp-contract=off)
+# Without errno, roots and roundings of floating-point numbers are single instructions.
+add_compile_options(-fwrapv -ffp-contract=off -fno-math-errno)
 
 option(BRIGADE_SANITIZE "Build our own code with the address and undefined-behaviour sanitizers" OFF)
 if(BRIGADE_SANITIZE)

@@ -86,40 +86,30 @@ std::string FP::ToString() const
 
 FP FP::Sqrt(FP x)
 {
-    if (x.mRaw < 0)
+    if (x == Zero)
+        return Zero;
+    if (x < Zero)
         throw std::out_of_range("x: Negative value passed to Sqrt");
 
-    auto num = static_cast<uint64_t>(x.mRaw);
-    uint64_t result = 0;
-    uint64_t bit = uint64_t{1} << 62;
-    auto pass = [&]
-    {
-        for (; bit != 0; bit >>= 2)
-        {
-            if (num >= result + bit)
-            {
-                num -= result + bit;
-                result = (result >> 1) + bit;
-            }
-            else
-                result >>= 1;
-        }
-    };
+    // The floating-point root is wrong by one at most. What is missing to its square tells, and fits into 64 bits
+    // although the square does not.
+    int64_t root = std::lrint(std::sqrt(static_cast<double>(x.mRaw)) * 0x1p16);
+    int64_t missing = (x.mRaw << 32) - root * root;
+    if (missing > root)
+        missing -= 2 * root++ + 1;
+    else if (missing <= -root)
+        missing += 2 * root-- - 1;
 
-    pass();
-    if (num > FRACTION_MASK)
+    // Beyond 2^30 all clients take the root of slightly less when the whole part leaves much over, and so can end one
+    // lower.
+    if (x.mRaw >> 62 != 0)
     {
-        num = ((num - result) << 32) - HALF;
-        result = (result << 32) + HALF;
+        int64_t whole = root >> 16;
+        bool muchLeft = static_cast<uint64_t>(x.mRaw - whole * whole) >= FRACTION_RANGE;
+        if (muchLeft && missing - (1 << 30) <= -root)
+            --root;
     }
-    else
-    {
-        num <<= 32;
-        result <<= 32;
-    }
-    bit = uint64_t{1} << 30;
-    pass();
-    return FromRaw(static_cast<int64_t>(num > result ? result + 1 : result));
+    return FromRaw(root);
 }
 
 int64_t FP::ClampSinValue(int64_t angle, bool& flipHorizontal, bool& flipVertical)
@@ -141,7 +131,7 @@ FP FP::SinRadian(FP x)
     FP clamped = FromRaw(ClampSinValue(x.mRaw, flipHorizontal, flipVertical));
 
     int index = Round(clamped * LutInterval).AsInt();
-    int64_t value = SinLut[flipHorizontal ? LUT_SIZE - 1 - index : index];
+    int64_t value = SinLut(flipHorizontal ? LUT_SIZE - 1 - index : index);
     return FromRaw(flipVertical ? -value : value);
 }
 
@@ -152,7 +142,7 @@ FP FP::FastSin(FP x)
     int64_t clamped = ClampSinValue(x.mRaw, flipHorizontal, flipVertical);
 
     int index = std::min(static_cast<int>(clamped >> 15), LUT_SIZE - 1);
-    int64_t value = SinLut[flipHorizontal ? LUT_SIZE - 1 - index : index];
+    int64_t value = SinLut(flipHorizontal ? LUT_SIZE - 1 - index : index);
     return FromRaw(flipVertical ? -value : value);
 }
 

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <bit>
+#include <cmath>
 #include <compare>
 #include <concepts>
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <type_traits>
 
 namespace brigade
 {
@@ -160,6 +162,8 @@ public:
     static const FP FP0_2, FP0_5, FP0_7, Sqrt_2;
 
 private:
+    [[gnu::cold]] static constexpr FP DivideExactly(FP x, FP y);
+
     int64_t mRaw = 0;
 };
 
@@ -235,19 +239,35 @@ constexpr FP operator*(FP x, FP y)
 
 constexpr FP operator/(FP x, FP y)
 {
+    if (!std::is_constant_evaluated())
+    {
+        // The floating-point quotient is nearly always right. It counts only when what it leaves over proves it, so no
+        // processor can come to another result; the bounds keep the remainder from wrapping.
+        int64_t quotient = std::lrint(static_cast<double>(x.mRaw) * (0x1p32 / static_cast<double>(y.mRaw)));
+        int64_t rest = (x.mRaw << 32) - quotient * y.mRaw;
+        int64_t half = (y.mRaw < 0 ? -y.mRaw : y.mRaw) >> 1;
+        constexpr int64_t bound = int64_t{1} << 50;
+        if (-bound < quotient && quotient < bound && -half < rest && rest < half) [[likely]]
+            return FP::FromRaw(quotient);
+    }
+    return FP::DivideExactly(x, y);
+}
+
+constexpr FP FP::DivideExactly(FP x, FP y)
+{
     if (y.mRaw == 0)
-        return FP::NegativeOne;
+        return NegativeOne;
 
     bool negative = (x.mRaw ^ y.mRaw) < 0;
     uint64_t dividend = x.mRaw < 0 ? 0 - static_cast<uint64_t>(x.mRaw) : static_cast<uint64_t>(x.mRaw);
     uint64_t divisor = y.mRaw < 0 ? 0 - static_cast<uint64_t>(y.mRaw) : static_cast<uint64_t>(y.mRaw);
     if (dividend >> 31 >= divisor)
-        return negative ? FP::MinValue : FP::MaxValue;
+        return negative ? MinValue : MaxValue;
 
     // Halves round away from zero.
     auto scaled = static_cast<unsigned __int128>(dividend) << 32;
     auto quotient = static_cast<int64_t>((scaled + divisor / 2) / divisor);
-    return FP::FromRaw(negative ? -quotient : quotient);
+    return FromRaw(negative ? -quotient : quotient);
 }
 
 constexpr FP operator%(FP x, FP y)
@@ -327,12 +347,12 @@ constexpr FP FP::OverflowMul(FP x, FP y)
 
 constexpr FP FP::Ceiling(FP x)
 {
-    return (x.mRaw & FRACTION_MASK) == 0 ? x : Floor(x) + One;
+    return FromRaw((x.mRaw + FRACTION_MASK) & INTEGER_MASK);
 }
 
 constexpr FP FP::Round(FP x)
 {
-    return (x.mRaw & HALF) != 0 ? Floor(x) + One : Floor(x);
+    return FromRaw((x.mRaw + HALF) & INTEGER_MASK);
 }
 
 constexpr FP FP::FastAbs(FP x)
