@@ -1,5 +1,6 @@
 #include "platform/Bundle.h"
 
+#include "platform/Blueprint.h"
 #include "platform/BundleManifest.h"
 #include "platform/Console.h"
 
@@ -19,6 +20,8 @@ struct Kind
 };
 
 constexpr Kind Kinds[] = {
+    {".model", [](std::string bytes) -> std::shared_ptr<Asset> { return Blueprint::Parse(bytes); }},
+    {".scene", [](std::string bytes) -> std::shared_ptr<Asset> { return Blueprint::Parse(bytes); }},
     {".manifest", [](std::string bytes) -> std::shared_ptr<Asset> { return BundleManifest::Parse(bytes); }},
 };
 

@@ -44,7 +44,7 @@ void Component::Call(Moment moment)
 
 void Component::Wake()
 {
-    if (!IsAlive())
+    if (!IsAlive() || mIsAwake)
         return;
     mIsAwake = true;
     Call(&Component::Awake);

@@ -8,6 +8,7 @@
 namespace brigade
 {
 
+class Fields;
 class SceneObject;
 class Transform;
 
@@ -42,6 +43,9 @@ public:
 protected:
     Component() = default;
 
+    /// Names the values that blueprints hold for it. They are read before Awake.
+    virtual void Describe(Fields& /*fields*/) {}
+
     virtual void Awake() {}       ///< once, when it is created
     virtual void Start() {}       ///< once, before its first Update
     virtual void OnEnable() {}    ///< each time it begins to be active and enabled
@@ -52,6 +56,7 @@ protected:
     virtual void OnDestroy() {}   ///< once, at its end
 
 private:
+    friend class Blueprint;
     friend class SceneManager;
     friend class SceneObject;
 

@@ -1,8 +1,12 @@
 #include "platform/SceneManager.h"
 
+#include "platform/Blueprint.h"
+#include "platform/Console.h"
+#include "platform/Routine.h"
 #include "platform/Transform.h"
 
 #include <algorithm>
+#include <map>
 
 namespace brigade
 {
@@ -15,7 +19,9 @@ struct World
     std::vector<Component*> components;                ///< likewise
     std::vector<SceneObject*> buriedObjects;           ///< destroyed in this frame
     std::vector<Component*> buriedComponents;          ///< likewise, without those of buried objects
-    int activeScene = 1;
+    std::map<std::string, std::weak_ptr<const Blueprint>, std::less<>> scenes;
+    std::string activeScene;
+    int activeSceneId = 1; ///< SceneManager::Persistent is none of them
 };
 
 // Never freed: singletons may refer to scene objects until the very end of the process.
@@ -26,6 +32,70 @@ World& TheWorld()
 }
 
 } // namespace
+
+void SceneManager::Offer(std::string name, const std::shared_ptr<const Blueprint>& scene)
+{
+    TheWorld().scenes.insert_or_assign(std::move(name), scene);
+}
+
+std::shared_ptr<const Blueprint> SceneManager::FindScene(std::string_view name)
+{
+    const auto found = TheWorld().scenes.find(name);
+    auto scene = found == TheWorld().scenes.end() ? nullptr : found->second.lock();
+    if (!scene)
+        Console::Write(LogLevel::Error, "There is no scene " + std::string(name));
+    return scene;
+}
+
+bool SceneManager::LoadScene(std::string_view name, LoadSceneMode mode)
+{
+    const auto scene = FindScene(name);
+    if (scene)
+        PutInPlace(*scene, std::string(name), mode);
+    return scene != nullptr;
+}
+
+std::shared_ptr<const SceneLoading> SceneManager::LoadSceneAsync(std::string_view name, LoadSceneMode mode)
+{
+    const auto scene = FindScene(name);
+    if (!scene)
+        return nullptr;
+
+    const auto loading = std::make_shared<SceneLoading>();
+    Routines::Start(
+        [](auto heldScene, auto heldLoading, std::string heldName, LoadSceneMode heldMode) -> Routine<>
+        {
+            co_await NextFrame();
+            PutInPlace(*heldScene, std::move(heldName), heldMode);
+            heldLoading->mProgress = 1;
+        }(scene, loading, std::string(name), mode));
+    return loading;
+}
+
+void SceneManager::PutInPlace(const Blueprint& scene, std::string name, LoadSceneMode mode)
+{
+    World& world = TheWorld();
+    if (mode == LoadSceneMode::Single)
+        for (std::size_t i = 0; i < world.objects.size(); ++i)
+            if (world.objects[i]->SceneId() != Persistent)
+                world.objects[i]->Destroy();
+    world.activeScene = std::move(name);
+    ++world.activeSceneId;
+    scene.InstantiateScene();
+}
+
+const std::string& SceneManager::ActiveScene()
+{
+    return TheWorld().activeScene;
+}
+
+SceneObject* SceneManager::Find(int instanceId)
+{
+    for (const auto& object : TheWorld().objects)
+        if (object->IsAlive() && object->InstanceId() == instanceId)
+            return object.get();
+    return nullptr;
+}
 
 SceneObject* SceneManager::Find(std::string_view name)
 {
@@ -120,7 +190,7 @@ const std::vector<Component*>& SceneManager::Components()
 
 SceneObject& SceneManager::Own(std::unique_ptr<SceneObject> object)
 {
-    object->mScene = TheWorld().activeScene;
+    object->mScene = TheWorld().activeSceneId;
     TheWorld().objects.push_back(std::move(object));
     return *TheWorld().objects.back();
 }

@@ -1,5 +1,6 @@
 #include "platform/SceneObject.h"
 
+#include "platform/ComponentTypes.h"
 #include "platform/SceneManager.h"
 #include "platform/Transform.h"
 
@@ -13,6 +14,26 @@ SceneObject& SceneObject::Create(std::string name, Transform* parent)
     if (parent)
         transform.SetParent(parent, false);
     return object;
+}
+
+Component* SceneObject::AddComponent(std::string_view type)
+{
+    auto component = ComponentTypes::Create(type);
+    Component* const added = component.get();
+    if (added)
+    {
+        Attach(std::move(component));
+        added->Wake();
+    }
+    return added;
+}
+
+Component* SceneObject::GetComponent(std::string_view type) const
+{
+    for (const auto& component : mComponents)
+        if (component->IsAlive() && ComponentTypes::Is(*component, type))
+            return component.get();
+    return nullptr;
 }
 
 void SceneObject::Attach(std::unique_ptr<Component> component)

@@ -5,6 +5,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -43,6 +44,12 @@ public:
         return added;
     }
 
+    /// Adds a component by the registered name of its class; null when there is no such class.
+    Component* AddComponent(std::string_view type);
+
+    /// The first component of a registered class, or of one derived from it; null when there is none.
+    Component* GetComponent(std::string_view type) const;
+
     /// The first component that is a T; null when there is none.
     template <class T>
     T* GetComponent() const
@@ -76,6 +83,7 @@ public:
     void KeepAcrossScenes();
 
 private:
+    friend class Blueprint;
     friend class SceneManager;
     friend class Transform;
 

@@ -1,5 +1,6 @@
 #include "platform/Transform.h"
 
+#include "platform/Fields.h"
 #include "platform/SceneObject.h"
 #include "platform/VectorMath.h"
 
@@ -10,7 +11,6 @@ namespace brigade
 
 void Transform::SetParent(Transform* parent, bool worldPositionStays)
 {
-    // What is destroyed, or hangs below this object itself, cannot carry it.
     if (parent && !parent->IsAlive())
         parent = nullptr;
     if (parent == mParent || (parent && (parent == this || parent->IsBelow(*this))))
@@ -19,7 +19,6 @@ void Transform::SetParent(Transform* parent, bool worldPositionStays)
     const Vector3 position = Position();
     const Quaternion rotation = Rotation();
     const Vector3 scale = LossyScale();
-    const Vector3 localPosition = LocalPosition();
 
     Object().mScene = Object().SceneId();
     Link(parent);
@@ -29,10 +28,6 @@ void Transform::SetParent(Transform* parent, bool worldPositionStays)
         SetPosition(position);
         SetRotation(rotation);
         mLocalScale = parent ? Unscale(scale, parent->LossyScale()) : scale;
-    }
-    else
-    {
-        SetLocalPosition(localPosition);
     }
     Object().UpdateActive();
 }
@@ -62,6 +57,14 @@ void Transform::TakePlaceOf(Transform& other)
 Transform* Transform::GetChild(int index) const
 {
     return index >= 0 && index < ChildCount() ? mChildren[index] : nullptr;
+}
+
+int Transform::SiblingIndex() const
+{
+    if (!mParent)
+        return 0;
+    const auto& siblings = mParent->mChildren;
+    return static_cast<int>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
 }
 
 Transform* Transform::Find(std::string_view path) const
@@ -146,6 +149,27 @@ bool Transform::IsBelow(const Transform& other) const
         if (above == &other)
             return true;
     return false;
+}
+
+void Transform::ResetPlacement()
+{
+    mLocalPosition = {};
+    mLocalRotation = {};
+    mLocalScale = {1, 1, 1};
+}
+
+void Transform::Describe(Fields& fields)
+{
+    fields("position", mLocalPosition);
+    DescribeTurnAndScale(fields);
+}
+
+void Transform::DescribeTurnAndScale(Fields& fields)
+{
+    Vector3 degrees = LocalEulerAngles();
+    fields("rotation", degrees);
+    SetLocalEulerAngles(degrees);
+    fields("scale", mLocalScale);
 }
 
 } // namespace brigade

@@ -17,12 +17,16 @@ public:
     Transform* Parent() const { return mParent; }
 
     /// Moves the object below another, or to the top. It stays where it is in the world, or keeps its local placement.
+    /// An object that is destroyed, or that hangs below this one, is no parent.
     void SetParent(Transform* parent, bool worldPositionStays = true);
 
     int ChildCount() const { return static_cast<int>(mChildren.size()); }
 
     /// The child at that place; null beyond the last.
     Transform* GetChild(int index) const;
+
+    /// Its own place among the children of its parent; 0 at the top.
+    int SiblingIndex() const;
 
     /// The descendant at a path of names such as "Body/Hand"; null when there is none.
     Transform* Find(std::string_view path) const;
@@ -56,6 +60,13 @@ public:
     Vector3 Forward() const;
 
     bool IsBelow(const Transform& other) const;
+
+    /// Gives it the placement of a new object, below the same parent.
+    virtual void ResetPlacement();
+
+protected:
+    void Describe(Fields& fields) override;
+    void DescribeTurnAndScale(Fields& fields);
 
 private:
     friend class SceneManager;

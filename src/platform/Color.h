@@ -1,0 +1,14 @@
+#pragma once
+
+namespace brigade
+{
+
+/// Red, green, blue and opacity, each from 0 to 1.
+struct Color
+{
+    float r = 1, g = 1, b = 1, a = 1;
+
+    bool operator==(const Color&) const = default;
+};
+
+} // namespace brigade

@@ -1,0 +1,51 @@
+#include "platform/ComponentTypes.h"
+
+#include "platform/Console.h"
+#include "platform/RectTransform.h"
+
+namespace brigade
+{
+
+ComponentTypes::Types& ComponentTypes::All()
+{
+    // Never freed, like the scene itself.
+    static Types& types = *new Types;
+    return types;
+}
+
+const ComponentTypes::Type* ComponentTypes::Find(std::string_view name)
+{
+    [[maybe_unused]] static const bool sOwnTypesAreKnown = []
+    {
+        Register<Transform>();
+        Register<RectTransform>();
+        return true;
+    }();
+
+    const auto found = All().find(name);
+    return found == All().end() ? nullptr : &found->second;
+}
+
+std::unique_ptr<Component> ComponentTypes::Create(std::string_view name)
+{
+    if (const Type* const type = Find(name))
+        return type->create();
+    Console::Write(LogLevel::Error, "There is no component class " + std::string(name));
+    return nullptr;
+}
+
+bool ComponentTypes::Is(const Component& component, std::string_view name)
+{
+    const Type* const type = Find(name);
+    return type && type->matches(component);
+}
+
+std::string_view ComponentTypes::NameOf(const Component& component)
+{
+    for (const auto& [name, type] : All())
+        if (type.type == typeid(component))
+            return name;
+    return {};
+}
+
+} // namespace brigade
