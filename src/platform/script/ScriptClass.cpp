@@ -1,0 +1,189 @@
+#include "platform/script/ScriptClass.h"
+
+#include "platform/script/ScriptBox.h"
+
+#include <stdexcept>
+#include <string>
+#include <typeindex>
+#include <unordered_map>
+
+namespace brigade
+{
+namespace
+{
+
+std::unordered_map<std::type_index, const ScriptClass*>& Classes()
+{
+    static std::unordered_map<std::type_index, const ScriptClass*> classes;
+    return classes;
+}
+
+/// The tables that an object's metatable has for the members; the rest is in the metatable itself.
+constexpr const char* MemberTables[] = {"functions", nullptr, "getters", "setters", "classGetters", "classSetters"};
+
+/// Reads a member of an object or of a class. The function's own values are the functions and the getters.
+int Read(lua_State* lua)
+{
+    lua_pushvalue(lua, 2);
+    if (lua_rawget(lua, lua_upvalueindex(1)) != LUA_TNIL)
+        return 1;
+
+    lua_pushvalue(lua, 2);
+    lua_rawget(lua, lua_upvalueindex(2));
+    const lua_CFunction get = lua_tocfunction(lua, -1);
+    if (!get)
+        return 1;
+    lua_settop(lua, 1);
+    return get(lua);
+}
+
+/// Writes a member. The function's own values are the setters, and whether they need no object.
+int Write(lua_State* lua)
+{
+    lua_pushvalue(lua, 2);
+    lua_rawget(lua, lua_upvalueindex(1));
+    const lua_CFunction set = lua_tocfunction(lua, -1);
+    if (!set)
+        return luaL_error(lua, "'%s' cannot be set", luaL_tolstring(lua, 2, nullptr));
+    lua_settop(lua, 3);
+    lua_remove(lua, 2);
+    if (lua_toboolean(lua, lua_upvalueindex(2)))
+        lua_remove(lua, 1);
+    return set(lua);
+}
+
+/// Gives the metatable on top of the stack the ways to read and write members, from tables of the table at `from`.
+void SetAccess(lua_State* lua, int from, const char* getters, const char* setters, bool ofClass)
+{
+    lua_getfield(lua, from, "functions");
+    lua_getfield(lua, from, getters);
+    lua_pushcclosure(lua, &Read, 2);
+    lua_setfield(lua, -2, "__index");
+    lua_getfield(lua, from, setters);
+    lua_pushboolean(lua, ofClass);
+    lua_pushcclosure(lua, &Write, 2);
+    lua_setfield(lua, -2, "__newindex");
+    // Scripts must not reach the tables behind a class.
+    lua_pushboolean(lua, false);
+    lua_setfield(lua, -2, "__metatable");
+}
+
+/// Copies the entries of the table on top of the stack into the one below it, and pops it.
+void CopyEntries(lua_State* lua)
+{
+    for (lua_pushnil(lua); lua_next(lua, -2); lua_pop(lua, 1))
+    {
+        lua_pushvalue(lua, -2);
+        lua_pushvalue(lua, -2);
+        lua_rawset(lua, -6);
+    }
+    lua_pop(lua, 1);
+}
+
+} // namespace
+
+void ScriptClass::Describe(const char* name, const ScriptClass* base, void* (*toBase)(void* object))
+{
+    mName = name;
+    mBase = base;
+    mToBase = toBase;
+}
+
+void ScriptClass::Open(lua_State* lua) const
+{
+    // The metatable of the objects, beginning with the operators of the base class.
+    lua_newtable(lua);
+    const int metatable = lua_gettop(lua);
+    if (mBase)
+    {
+        mBase->PushMetatable(lua);
+        CopyEntries(lua);
+    }
+    for (const char* const members : MemberTables)
+    {
+        if (!members)
+            continue;
+        lua_newtable(lua);
+        if (mBase)
+        {
+            lua_getfield(lua, metatable, members);
+            CopyEntries(lua);
+        }
+        lua_setfield(lua, metatable, members);
+    }
+    lua_pushstring(lua, mName);
+    lua_setfield(lua, metatable, "__name");
+    SetAccess(lua, metatable, "getters", "setters", false);
+    ScriptBox::Mark(lua);
+
+    // The class is the table of its functions, with a metatable for everything else.
+    lua_getfield(lua, metatable, "functions");
+    lua_newtable(lua);
+    SetAccess(lua, metatable, "classGetters", "classSetters", true);
+    lua_setmetatable(lua, -2);
+    lua_pushglobaltable(lua);
+    lua_insert(lua, -2);
+    lua_pushstring(lua, mName);
+    lua_insert(lua, -2);
+    lua_rawset(lua, -3);
+    lua_pop(lua, 1);
+
+    lua_rawsetp(lua, LUA_REGISTRYINDEX, this);
+}
+
+void ScriptClass::Add(lua_State* lua, Members where, const char* name, lua_CFunction function) const
+{
+    PushMetatable(lua);
+    const char* const members = MemberTables[static_cast<int>(where)];
+    if (members)
+        lua_getfield(lua, -1, members);
+    else
+        lua_pushvalue(lua, -1);
+    lua_pushstring(lua, name);
+    lua_pushcfunction(lua, function);
+    lua_rawset(lua, -3);
+    lua_pop(lua, 2);
+}
+
+void ScriptClass::SetConstructor(lua_State* lua, lua_CFunction function) const
+{
+    PushMetatable(lua);
+    lua_getfield(lua, -1, "functions");
+    lua_getmetatable(lua, -1);
+    lua_pushcfunction(lua, function);
+    lua_setfield(lua, -2, "__call");
+    lua_pop(lua, 3);
+}
+
+void ScriptClass::PushMetatable(lua_State* lua) const
+{
+    if (lua_rawgetp(lua, LUA_REGISTRYINDEX, this) == LUA_TTABLE)
+        return;
+    lua_pop(lua, 1);
+    throw std::logic_error(mName ? std::string("this machine does not know the class ") + mName
+                                 : "scripts do not know this class");
+}
+
+void* ScriptClass::Cast(void* object, const ScriptClass& wanted) const
+{
+    const ScriptClass* type = this;
+    while (type != &wanted && type->mBase)
+    {
+        object = type->mToBase(object);
+        type = type->mBase;
+    }
+    return type == &wanted ? object : nullptr;
+}
+
+const ScriptClass* ScriptClass::Find(const std::type_info& type)
+{
+    const auto found = Classes().find(type);
+    return found == Classes().end() ? nullptr : found->second;
+}
+
+void ScriptClass::Enlist(const std::type_info& type) const
+{
+    Classes()[type] = this;
+}
+
+} // namespace brigade

@@ -1,0 +1,281 @@
+#pragma once
+
+#include "fixedpoint/FP.h"
+#include "platform/script/ScriptBox.h"
+
+#include <concepts>
+#include <cstdint>
+#include <limits>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+namespace brigade
+{
+
+/// How values of a type pass between C++ and scripts. `Is` tells whether a script's value will do for a T; only then
+/// may `Get` be asked. `Name` is what error messages call it.
+///
+/// This general form is for the classes that ScriptType describes. Those with a ScriptHolder stay where they are; all
+/// others are copied.
+template <class T>
+struct ScriptConversion
+{
+    static const char* Name() { return ScriptClassOf<T>.Name(); }
+
+    static void Push(lua_State* lua, const T& value) requires(!requires { typename ScriptHolder<T>::Type; })
+    {
+        ScriptBox::Push<ScriptCopy<T>>(lua, ScriptClassOf<T>, value);
+    }
+
+    static void Push(lua_State* lua, T& object) requires requires { typename ScriptHolder<T>::Type; }
+    {
+        ScriptConversion<T*>::Push(lua, &object);
+    }
+
+    static bool Is(lua_State* lua, int index) { return Find(lua, index) != nullptr; }
+    static T& Get(lua_State* lua, int index) { return *Find(lua, index); }
+
+    /// Null when there is no living T.
+    static T* Find(lua_State* lua, int index)
+    {
+        const ScriptBox* const box = ScriptBox::At(lua, index);
+        return box ? static_cast<T*>(box->As(ScriptClassOf<T>)) : nullptr;
+    }
+};
+
+/// Nil and objects that are gone are null.
+template <class T>
+struct ScriptConversion<T*>
+{
+    static const char* Name() { return ScriptConversion<T>::Name(); }
+
+    static void Push(lua_State* lua, T* object)
+    {
+        if (object)
+            ScriptLink<T, typename ScriptHolder<T>::Type>::Push(lua, object, object);
+        else
+            lua_pushnil(lua);
+    }
+
+    static bool Is(lua_State* lua, int index)
+    {
+        if (lua_isnoneornil(lua, index))
+            return true;
+        const ScriptBox* const box = ScriptBox::At(lua, index);
+        return box && (!box->Object() || box->As(ScriptClassOf<T>));
+    }
+
+    static T* Get(lua_State* lua, int index) { return ScriptConversion<T>::Find(lua, index); }
+};
+
+template <class T>
+struct ScriptConversion<Handle<T>> : ScriptConversion<T*>
+{
+    static void Push(lua_State* lua, const Handle<T>& handle) { ScriptConversion<T*>::Push(lua, handle.Get()); }
+};
+
+template <class T>
+struct ScriptConversion<std::shared_ptr<T>>
+{
+    static const char* Name() { return ScriptConversion<T>::Name(); }
+
+    static void Push(lua_State* lua, const std::shared_ptr<T>& object)
+    {
+        if (object)
+            ScriptLink<T, std::shared_ptr<T>>::Push(lua, object.get(), object);
+        else
+            lua_pushnil(lua);
+    }
+
+    static bool Is(lua_State* lua, int index)
+    {
+        if (lua_isnoneornil(lua, index))
+            return true;
+        const ScriptBox* const box = ScriptBox::At(lua, index);
+        return box && box->Share() && box->As(ScriptClassOf<T>);
+    }
+
+    static std::shared_ptr<T> Get(lua_State* lua, int index)
+    {
+        T* const object = ScriptConversion<T>::Find(lua, index);
+        return object ? std::shared_ptr<T>(ScriptBox::At(lua, index)->Share(), object) : nullptr;
+    }
+};
+
+/// Nothing is false.
+template <>
+struct ScriptConversion<bool>
+{
+    static const char* Name() { return "boolean"; }
+    static void Push(lua_State* lua, bool value) { lua_pushboolean(lua, value); }
+    static bool Is(lua_State* lua, int index) { return lua_isboolean(lua, index) || lua_isnoneornil(lua, index); }
+    static bool Get(lua_State* lua, int index) { return lua_toboolean(lua, index); }
+};
+
+/// Whole numbers; one that does not fit is refused, never cut. Unsigned 64-bit numbers keep their bits.
+template <std::integral T>
+struct ScriptConversion<T>
+{
+    static const char* Name() { return "whole number"; }
+    static void Push(lua_State* lua, T value) { lua_pushinteger(lua, static_cast<lua_Integer>(value)); }
+
+    static bool Is(lua_State* lua, int index)
+    {
+        int isWhole = 0;
+        const lua_Integer value = lua_tointegerx(lua, index, &isWhole);
+        return isWhole && lua_type(lua, index) == LUA_TNUMBER && (sizeof(T) == 8 || std::in_range<T>(value));
+    }
+
+    static T Get(lua_State* lua, int index) { return static_cast<T>(lua_tointeger(lua, index)); }
+};
+
+/// Scripts see enumerations as whole numbers.
+template <class T>
+requires std::is_enum_v<T>
+struct ScriptConversion<T>
+{
+    using Number = ScriptConversion<std::underlying_type_t<T>>;
+
+    static const char* Name() { return Number::Name(); }
+    static void Push(lua_State* lua, T value) { Number::Push(lua, static_cast<std::underlying_type_t<T>>(value)); }
+    static bool Is(lua_State* lua, int index) { return Number::Is(lua, index); }
+    static T Get(lua_State* lua, int index) { return static_cast<T>(Number::Get(lua, index)); }
+};
+
+template <std::floating_point T>
+struct ScriptConversion<T>
+{
+    static const char* Name() { return "number"; }
+    static void Push(lua_State* lua, T value) { lua_pushnumber(lua, value); }
+    static bool Is(lua_State* lua, int index) { return lua_type(lua, index) == LUA_TNUMBER; }
+    static T Get(lua_State* lua, int index) { return static_cast<T>(lua_tonumber(lua, index)); }
+};
+
+/// An exact value: scripts may give a whole number instead, but never one with a fraction.
+template <>
+struct ScriptConversion<FP>
+{
+    static const char* Name() { return "FP"; }
+    static void Push(lua_State* lua, FP value) { ScriptBox::Push<ScriptCopy<FP>>(lua, ScriptClassOf<FP>, value); }
+
+    static bool Is(lua_State* lua, int index)
+    {
+        return lua_isinteger(lua, index) ? ScriptConversion<int>::Is(lua, index) : Find(lua, index) != nullptr;
+    }
+
+    static FP Get(lua_State* lua, int index)
+    {
+        return lua_isinteger(lua, index) ? FP(static_cast<int>(lua_tointeger(lua, index))) : *Find(lua, index);
+    }
+
+    static const FP* Find(lua_State* lua, int index)
+    {
+        const ScriptBox* const box = ScriptBox::At(lua, index);
+        return box ? static_cast<const FP*>(box->As(ScriptClassOf<FP>)) : nullptr;
+    }
+};
+
+/// Texts and bytes; nothing is the empty text. A view lasts as long as the call it was given to.
+template <class T>
+requires std::same_as<T, std::string> || std::same_as<T, std::string_view>
+struct ScriptConversion<T>
+{
+    static const char* Name() { return "string"; }
+    static void Push(lua_State* lua, std::string_view value) { lua_pushlstring(lua, value.data(), value.size()); }
+
+    static bool Is(lua_State* lua, int index)
+    {
+        return lua_type(lua, index) == LUA_TSTRING || lua_isnoneornil(lua, index);
+    }
+
+    static T Get(lua_State* lua, int index)
+    {
+        size_t size = 0;
+        const char* const text = lua_tolstring(lua, index, &size);
+        return T(text, size);
+    }
+};
+
+template <>
+struct ScriptConversion<const char*>
+{
+    static void Push(lua_State* lua, const char* value) { lua_pushstring(lua, value); }
+};
+
+/// Lists are tables, copied both ways; nothing is the empty list.
+template <class T>
+struct ScriptConversion<std::vector<T>>
+{
+    static const char* Name() { return "table"; }
+
+    static void Push(lua_State* lua, const std::vector<T>& values)
+    {
+        lua_createtable(lua, static_cast<int>(values.size()), 0);
+        for (size_t i = 0; i < values.size(); ++i)
+        {
+            ScriptConversion<T>::Push(lua, values[i]);
+            lua_rawseti(lua, -2, static_cast<lua_Integer>(i) + 1);
+        }
+    }
+
+    static bool Is(lua_State* lua, int index)
+    {
+        if (lua_isnoneornil(lua, index))
+            return true;
+        if (!lua_istable(lua, index))
+            return false;
+        for (lua_Unsigned i = 1; i <= lua_rawlen(lua, index); ++i)
+        {
+            lua_rawgeti(lua, index, static_cast<lua_Integer>(i));
+            const bool isOne = ScriptConversion<T>::Is(lua, -1);
+            lua_pop(lua, 1);
+            if (!isOne)
+                return false;
+        }
+        return true;
+    }
+
+    static std::vector<T> Get(lua_State* lua, int index)
+    {
+        std::vector<T> values;
+        if (lua_isnoneornil(lua, index))
+            return values;
+        for (lua_Unsigned i = 1; i <= lua_rawlen(lua, index); ++i)
+        {
+            lua_rawgeti(lua, index, static_cast<lua_Integer>(i));
+            values.push_back(ScriptConversion<T>::Get(lua, -1));
+            lua_pop(lua, 1);
+        }
+        return values;
+    }
+};
+
+template <class T>
+struct ScriptConversion<std::optional<T>>
+{
+    static const char* Name() { return ScriptConversion<T>::Name(); }
+
+    static void Push(lua_State* lua, const std::optional<T>& value)
+    {
+        if (value)
+            ScriptConversion<T>::Push(lua, *value);
+        else
+            lua_pushnil(lua);
+    }
+
+    static bool Is(lua_State* lua, int index)
+    {
+        return lua_isnoneornil(lua, index) || ScriptConversion<T>::Is(lua, index);
+    }
+
+    static std::optional<T> Get(lua_State* lua, int index)
+    {
+        return lua_isnoneornil(lua, index) ? std::nullopt : std::optional<T>(ScriptConversion<T>::Get(lua, index));
+    }
+};
+
+} // namespace brigade

@@ -1,0 +1,37 @@
+#include "platform/script/ScriptEntry.h"
+
+#include "platform/script/ScriptError.h"
+
+namespace brigade
+{
+
+void RefuseScriptArgument(lua_State* lua, int index, const char* expected)
+{
+    const ScriptBox* const box = ScriptBox::At(lua, index);
+    const char* const given = box ? box->Class().Name() : luaL_typename(lua, index);
+    luaL_argerror(lua, index,
+                  lua_pushfstring(lua, "%s expected, got %s%s", expected ? expected : "object of an unknown class",
+                                  box && !box->Object() ? "destroyed " : "", given));
+    std::abort(); // luaL_argerror has thrown
+}
+
+int RunForScript(lua_State* lua, lua_CFunction function)
+{
+    try
+    {
+        return function(lua);
+    }
+    catch (const ScriptError& error)
+    {
+        // A script below this call failed, and the text says where.
+        lua_pushstring(lua, error.what());
+        return lua_error(lua);
+    }
+    catch (const std::exception& error)
+    {
+        // Lua's own errors are no std::exception and pass through.
+        return luaL_error(lua, "%s", error.what());
+    }
+}
+
+} // namespace brigade

@@ -1,0 +1,42 @@
+#include "platform/script/ScriptFunction.h"
+
+#include <cstring>
+
+namespace brigade
+{
+namespace
+{
+
+/// Turns what was raised into a text with the calls that led there, unless a script below has done so.
+int Explain(lua_State* lua)
+{
+    const char* const text = luaL_tolstring(lua, 1, nullptr);
+    if (!std::strstr(text, "\nstack traceback:"))
+        luaL_traceback(lua, lua, text, 1);
+    return 1;
+}
+
+} // namespace
+
+ScriptCall::ScriptCall(lua_State* lua) : mLua(lua), mTop(lua ? lua_gettop(lua) : 0)
+{
+    if (!lua)
+        throw ScriptError("there is nothing to call: no script value, or no machine any more");
+    if (!lua_checkstack(lua, LUA_MINSTACK))
+        throw ScriptError("too many calls inside each other");
+    lua_pushcfunction(lua, &Explain);
+}
+
+void ScriptCall::Run(int results)
+{
+    const int arguments = lua_gettop(mLua) - mTop - 2;
+    if (lua_pcall(mLua, arguments, results, mTop + 1) != LUA_OK)
+        throw ScriptError(luaL_tolstring(mLua, -1, nullptr));
+}
+
+void ScriptCall::Refuse(const char* expected) const
+{
+    throw ScriptError(std::string("a script returned ") + luaL_typename(mLua, -1) + " in place of " + expected);
+}
+
+} // namespace brigade

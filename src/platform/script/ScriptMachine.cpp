@@ -1,0 +1,82 @@
+#include "platform/script/ScriptMachine.h"
+
+#include "platform/script/ScriptEntry.h"
+
+namespace brigade
+{
+
+ScriptMachine::ScriptMachine() : mLua(luaL_newstate()), mLife(std::make_shared<lua_State*>(mLua))
+{
+    *static_cast<ScriptMachine**>(lua_getextraspace(mLua)) = this;
+    luaL_openlibs(mLua);
+
+    lua_getglobal(mLua, "package");
+    lua_getfield(mLua, -1, "searchers");
+    lua_pushcfunction(mLua, [](lua_State* lua) { return RunForScript(lua, &Search); });
+    lua_rawseti(mLua, -2, static_cast<lua_Integer>(lua_rawlen(mLua, -2)) + 1);
+    lua_pop(mLua, 2);
+}
+
+ScriptMachine::~ScriptMachine()
+{
+    lua_close(mLua);
+    *mLife = nullptr;
+}
+
+void ScriptMachine::SetConstants(const char* name, std::initializer_list<std::pair<const char*, int>> constants)
+{
+    lua_createtable(mLua, 0, static_cast<int>(constants.size()));
+    for (const auto& [constant, value] : constants)
+    {
+        lua_pushinteger(mLua, value);
+        lua_setfield(mLua, -2, constant);
+    }
+    lua_setglobal(mLua, name);
+}
+
+std::shared_ptr<lua_State* const> ScriptMachine::LifeOf(lua_State* lua)
+{
+    return Of(lua).mLife;
+}
+
+ScriptMachine& ScriptMachine::Of(lua_State* lua)
+{
+    return **static_cast<ScriptMachine**>(lua_getextraspace(lua));
+}
+
+ScriptFunction ScriptMachine::Load(std::string_view text, const std::string& name) const
+{
+    // Only text: the machine would trust compiled scripts blindly. The sign has messages show the name as it is.
+    const int status = luaL_loadbufferx(mLua, text.data(), text.size(), ("=" + name).c_str(), "t");
+    const ScriptFunction chunk(mLua, -1);
+    const std::string error = status == LUA_OK ? "" : lua_tostring(mLua, -1);
+    lua_pop(mLua, 1);
+    if (status != LUA_OK)
+        throw ScriptError(error);
+    return chunk;
+}
+
+ScriptTable ScriptMachine::Globals() const
+{
+    lua_pushglobaltable(mLua);
+    const ScriptTable globals(mLua, -1);
+    lua_pop(mLua, 1);
+    return globals;
+}
+
+int ScriptMachine::Search(lua_State* lua)
+{
+    std::string name = lua_tostring(lua, 1);
+    const Loader& loader = Of(lua).mLoader;
+    const std::optional<std::string> text = loader ? loader(name) : std::nullopt;
+    if (!text)
+    {
+        lua_pushfstring(lua, "no script '%s'", name.c_str());
+        return 1;
+    }
+    Of(lua).Load(*text, name).Push(lua);
+    lua_pushlstring(lua, name.data(), name.size());
+    return 2;
+}
+
+} // namespace brigade

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "platform/script/ScriptTable.h"
+
+#include <functional>
+#include <initializer_list>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+
+namespace brigade
+{
+
+/// Runs scripts, on the main thread. ScriptType tells what they can call. What they hand back is kept in a ScriptSlot,
+/// ScriptFunction or ScriptTable, which may outlast the machine.
+class ScriptMachine
+{
+public:
+    ScriptMachine();
+    ~ScriptMachine();
+    ScriptMachine(const ScriptMachine&) = delete;
+    ScriptMachine& operator=(const ScriptMachine&) = delete;
+
+    /// Finds the text of a module, or nothing. It may change the module's name to the one that error messages show.
+    using Loader = std::function<std::optional<std::string>(std::string& module)>;
+
+    /// Has `require` ask the loader for what it does not find by itself.
+    void SetLoader(Loader loader) { mLoader = std::move(loader); }
+
+    /// Runs a script's text and returns its result; throws a ScriptError when it fails. The name is for error messages.
+    template <class Result = void>
+    Result Run(std::string_view text, const std::string& name)
+    {
+        return Load(text, name).Call<Result>();
+    }
+
+    /// A global value of the scripts. One that they do not define is nothing, or an error where a T cannot be nothing.
+    template <class T>
+    T Global(std::string_view name) const
+    {
+        return Globals().Get<T>(name);
+    }
+
+    template <class T>
+    void SetGlobal(const char* name, const T& value)
+    {
+        ScriptConversion<std::decay_t<T>>::Push(mLua, value);
+        lua_setglobal(mLua, name);
+    }
+
+    /// Gives scripts a global table of named numbers.
+    void SetConstants(const char* name, std::initializer_list<std::pair<const char*, int>> constants);
+
+    /// The main stack of scripts.
+    lua_State* Lua() const { return mLua; }
+
+    /// The main stack of the machine that a script runs on. It turns null when the machine closes.
+    static std::shared_ptr<lua_State* const> LifeOf(lua_State* lua);
+
+private:
+    static ScriptMachine& Of(lua_State* lua);
+
+    ScriptFunction Load(std::string_view text, const std::string& name) const;
+    ScriptTable Globals() const;
+
+    /// What `require` calls last.
+    static int Search(lua_State* lua);
+
+    lua_State* const mLua;
+    const std::shared_ptr<lua_State*> mLife;
+    Loader mLoader;
+};
+
+} // namespace brigade

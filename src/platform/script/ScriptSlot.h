@@ -1,0 +1,74 @@
+#pragma once
+
+#include "platform/Console.h"
+#include "platform/script/ScriptFunction.h"
+
+#include <exception>
+#include <functional>
+#include <utility>
+
+namespace brigade
+{
+
+template <class Signature>
+class ScriptSlot;
+
+/// A place for a script's function, with its arguments and result: `ScriptSlot<void(int)> ShowPanel`. Calling it never
+/// fails: an empty slot does nothing, an error is logged, and both answer a default value.
+template <class Result, class... Arguments>
+class ScriptSlot<Result(Arguments...)>
+{
+public:
+    ScriptSlot() = default;
+    ScriptSlot(ScriptFunction function) : mFunction(std::move(function)) {}
+
+    Result operator()(Arguments... arguments) const
+    {
+        if (mFunction)
+        {
+            try
+            {
+                return mFunction.Call<Result>(arguments...);
+            }
+            catch (const std::exception& error)
+            {
+                Console::Write(LogLevel::Error, error.what());
+            }
+        }
+        return Result();
+    }
+
+    explicit operator bool() const { return static_cast<bool>(mFunction); }
+    const ScriptFunction& Function() const { return mFunction; }
+
+private:
+    ScriptFunction mFunction;
+};
+
+template <class Result, class... Arguments>
+struct ScriptConversion<ScriptSlot<Result(Arguments...)>>
+{
+    using Slot = ScriptSlot<Result(Arguments...)>;
+
+    static const char* Name() { return "function"; }
+    static void Push(lua_State* lua, const Slot& slot) { slot.Function().Push(lua); }
+    static bool Is(lua_State* lua, int index) { return ScriptConversion<ScriptFunction>::Is(lua, index); }
+    static Slot Get(lua_State* lua, int index) { return ScriptFunction(lua, index); }
+};
+
+/// A script's function given to C++ code that knows nothing of scripts.
+template <class Result, class... Arguments>
+struct ScriptConversion<std::function<Result(Arguments...)>>
+{
+    static const char* Name() { return "function"; }
+    static bool Is(lua_State* lua, int index) { return ScriptConversion<ScriptFunction>::Is(lua, index); }
+
+    static std::function<Result(Arguments...)> Get(lua_State* lua, int index)
+    {
+        if (lua_isnoneornil(lua, index))
+            return {};
+        return ScriptSlot<Result(Arguments...)>(ScriptFunction(lua, index));
+    }
+};
+
+} // namespace brigade
