@@ -1,0 +1,49 @@
+#pragma once
+
+#include "data/BattleFrame.h"
+#include "data/MatchInfo.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace ProtoComm
+{
+class SingleCommand;
+} // namespace ProtoComm
+
+namespace brigade
+{
+
+class Envelope;
+
+/// Turns battle messages into the plain records that the simulation works with, and back. A command that no client can
+/// run, and a seat beyond `seatCount`, are logged and left out, so that the rest of the step runs alike everywhere.
+class BattleCodec
+{
+public:
+    /// Reads the step of a frame notice; false when the envelope holds none.
+    static bool ReadFrame(const Envelope& notice, int32_t seatCount, int64_t receiveTime, BattleFrame& frame);
+
+    /// The missed steps that a history reply brings, in its order.
+    static std::vector<BattleFrame> ReadHistory(const Envelope& reply, int32_t seatCount);
+
+    /// Reads one step as files and observer data keep it; false when it is malformed.
+    static bool DecodeFrame(std::string_view bytes, int32_t seatCount, BattleFrame& frame);
+
+    /// Replaces the bytes by the step in the form that DecodeFrame reads.
+    static void EncodeFrame(const BattleFrame& frame, std::string& bytes);
+
+    /// Fills an empty message with a command.
+    static void WriteCommand(const SingleCommand& command, ProtoComm::SingleCommand& message);
+
+    /// The match of a match notice; nothing when the notice names none.
+    static std::optional<MatchInfo> ReadMatch(const Envelope& notice);
+
+    /// A match as observer data keeps it; nothing when it is malformed.
+    static std::optional<MatchInfo> DecodeMatch(std::string_view bytes);
+};
+
+} // namespace brigade

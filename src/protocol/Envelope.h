@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace ProtoPkg
+{
+class CSBody;
+class Msg;
+} // namespace ProtoPkg
+
+namespace brigade
+{
+
+/// What travels between the client and its servers: a head, and the message of one command as its body.
+/// The generated messages cost seconds in every file that includes them, so only the sources of this folder do;
+/// everybody else reads and writes plain records through them.
+class Envelope
+{
+public:
+    /// For packets to come; each one reuses the memory of the one before.
+    Envelope();
+
+    /// To be sent, with an empty body.
+    explicit Envelope(int32_t command);
+
+    ~Envelope();
+
+    /// Reads a packet, all of it. False when it must be dropped: it is malformed, which is logged, or has no head.
+    bool Decode(std::string_view packet);
+
+    /// Replaces the bytes by the packet to send.
+    void Encode(std::string& packet) const;
+
+    /// The command's id, known or not.
+    int32_t Command() const;
+
+    /// What became of the request that this message answers; 0 is success.
+    int32_t Result() const;
+
+    /// The number of the request, and of its answer; 0 for none.
+    uint64_t Sequence() const;
+    void SetSequence(uint64_t sequence);
+
+    /// The body for a handler of that command. When a peer sent another one, that is logged and there is none: read all
+    /// the same, the missing message would look like an empty one.
+    const ProtoPkg::CSBody* BodyOf(int32_t command) const;
+
+    /// The body of a message to send.
+    ProtoPkg::CSBody& Body();
+
+    /// The command's name for the log; its number when nobody knows it.
+    static std::string CommandName(int32_t command);
+
+private:
+    struct Memory;
+
+    std::unique_ptr<Memory> mMemory;
+    ProtoPkg::Msg* mMessage; ///< lives in mMemory
+};
+
+} // namespace brigade
