@@ -46,14 +46,15 @@ protected:
     /// Names the values that blueprints hold for it. They are read before Awake.
     virtual void Describe(Fields& /*fields*/) {}
 
-    virtual void Awake() {}       ///< once, when it is created
-    virtual void Start() {}       ///< once, before its first Update
-    virtual void OnEnable() {}    ///< each time it begins to be active and enabled
-    virtual void OnDisable() {}   ///< each time it ceases to be so
-    virtual void FixedUpdate() {} ///< every fixed step
-    virtual void Update() {}      ///< every frame
-    virtual void LateUpdate() {}  ///< every frame, after all updates
-    virtual void OnDestroy() {}   ///< once, at its end
+    virtual void Awake() {}         ///< once, when it is created
+    virtual void Start() {}         ///< once, before its first Update
+    virtual void OnEnable() {}      ///< each time it begins to be active and enabled
+    virtual void OnDisable() {}     ///< each time it ceases to be so
+    virtual void FixedUpdate() {}   ///< every fixed step
+    virtual void Update() {}        ///< every frame
+    virtual void LateUpdate() {}    ///< every frame, after all updates
+    virtual void OnSceneLoaded() {} ///< each time a scene has been put in place
+    virtual void OnDestroy() {}     ///< once, at its end
 
 private:
     friend class Blueprint;

@@ -82,6 +82,7 @@ void SceneManager::PutInPlace(const Blueprint& scene, std::string name, LoadScen
     world.activeScene = std::move(name);
     ++world.activeSceneId;
     scene.InstantiateScene();
+    CallRunning(&Component::OnSceneLoaded);
 }
 
 const std::string& SceneManager::ActiveScene()
