@@ -56,7 +56,8 @@ function(brigade_tests folder)
   add_executable(${name} ${sources})
   target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
   target_link_libraries(${name} PRIVATE ${folder} ${ARGN} GTest::gmock GTest::gtest_main brigade_warnings)
-  gtest_discover_tests(${name} TEST_PREFIX ${folder}. DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 300)
+  gtest_discover_tests(${name} TEST_PREFIX ${folder}. DISCOVERY_TIMEOUT 60
+    PROPERTIES TIMEOUT 300 ENVIRONMENT SDL_AUDIODRIVER=dummy)
 endfunction()
 
 # brigade_benchmark(NAME [libraries...]): benchmarks/NAME.cpp as a program of its own.

@@ -1,5 +1,6 @@
 #include "platform/Bundle.h"
 
+#include "platform/AudioClip.h"
 #include "platform/Blueprint.h"
 #include "platform/BundleManifest.h"
 #include "platform/Console.h"
@@ -22,6 +23,8 @@ struct Kind
 constexpr Kind Kinds[] = {
     {".model", [](std::string bytes) -> std::shared_ptr<Asset> { return Blueprint::Parse(bytes); }},
     {".scene", [](std::string bytes) -> std::shared_ptr<Asset> { return Blueprint::Parse(bytes); }},
+    {".wav", [](std::string bytes) -> std::shared_ptr<Asset> { return AudioClip::Parse(bytes); }},
+    {".ogg", [](std::string bytes) -> std::shared_ptr<Asset> { return AudioClip::Parse(bytes); }},
     {".manifest", [](std::string bytes) -> std::shared_ptr<Asset> { return BundleManifest::Parse(bytes); }},
 };
 

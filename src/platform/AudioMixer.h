@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace brigade
+{
+
+/// Sources that are made louder and softer together.
+struct AudioMixerGroup
+{
+    std::string path; ///< the parameter that sets its volume, "/", and its name
+    float gain = 1;   ///< what its sources are multiplied with
+};
+
+/// Groups of sources, and the parameters that set their volumes.
+class AudioMixer
+{
+public:
+    explicit AudioMixer(const std::vector<std::string>& groupPaths);
+
+    /// The first group whose path has this in it; null when there is none.
+    std::shared_ptr<const AudioMixerGroup> FindGroup(std::string_view path) const;
+
+    /// Sets the volume of all groups below the parameter, in decibels.
+    void SetFloat(std::string_view parameter, float decibels);
+
+private:
+    std::vector<std::shared_ptr<AudioMixerGroup>> mGroups;
+};
+
+} // namespace brigade

@@ -1,0 +1,83 @@
+#include "platform/AudioSource.h"
+
+#include "platform/AudioListener.h"
+#include "platform/AudioOutput.h"
+#include "platform/Clock.h"
+
+#include <algorithm>
+
+namespace brigade
+{
+
+void AudioSource::SetClip(std::shared_ptr<AudioClip> clip)
+{
+    if (clip == mClip)
+        return;
+    Stop();
+    mClip = std::move(clip);
+}
+
+void AudioSource::SetVolume(float volume)
+{
+    mVolume = std::clamp(volume, 0.0f, 1.0f);
+    AudioOutput::Open()->UpdateVolumes();
+}
+
+void AudioSource::SetOutputGroup(std::shared_ptr<const AudioMixerGroup> group)
+{
+    mGroup = std::move(group);
+    AudioOutput::Open()->UpdateVolumes();
+}
+
+void AudioSource::Play()
+{
+    Stop();
+    if (!mClip || !IsActiveAndEnabled())
+        return;
+    mState = State::Playing;
+    mStartedAt = Clock::UnscaledTime();
+    AudioOutput::Open()->Play(*this, *mClip->mSamples, mLoop);
+}
+
+void AudioSource::Stop()
+{
+    if (mState == State::Stopped)
+        return;
+    mState = State::Stopped;
+    AudioOutput::Open()->Stop(*this);
+}
+
+void AudioSource::Pause()
+{
+    if (!IsPlaying())
+        return;
+    mStartedAt = Played();
+    mState = State::Paused;
+    AudioOutput::Open()->SetPaused(*this, true);
+}
+
+void AudioSource::UnPause()
+{
+    if (mState != State::Paused)
+        return;
+    mState = State::Playing;
+    mStartedAt = Clock::UnscaledTime() - mStartedAt;
+    AudioOutput::Open()->SetPaused(*this, false);
+}
+
+bool AudioSource::IsPlaying() const
+{
+    return mState == State::Playing && (mLoop || Played() < mClip->Length());
+}
+
+float AudioSource::Loudness() const
+{
+    return AudioListener::IsSomebodyListening() ? mVolume * (mGroup ? mGroup->gain : 1) : 0;
+}
+
+double AudioSource::Played() const
+{
+    return Clock::UnscaledTime() - mStartedAt;
+}
+
+} // namespace brigade
