@@ -1,12 +1,17 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace brigade
 {
+
+class AndroidObject;
 
 /// The player's settings that the framework reads.
 enum class SettingItem
@@ -67,6 +72,15 @@ public:
 
     /// What the platform SDK adds to a description of the device; empty without one.
     virtual std::map<std::string, std::string> AnalyticsProperties() { return {}; }
+
+    /// Has a listener told, on whatever thread, of each Android broadcast of these actions.
+    virtual void ListenToBroadcasts(const std::vector<std::string>& /*actions*/,
+                                    std::function<void(const std::shared_ptr<AndroidObject>& intent)> /*listener*/)
+    {
+    }
+
+    /// Ends that; no listener runs any more once it returns.
+    virtual void ClearBroadcastReceivers() {}
 
     /// The services plugged in, or the harmless ones.
     static ClientServices& Instance() { return sPlugged ? *sPlugged : Nothing(); }
