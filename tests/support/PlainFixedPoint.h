@@ -13,7 +13,10 @@ inline FP Divide(FP x, FP y)
         return -1;
 
     auto magnitude = [](FP value)
-    { return static_cast<unsigned __int128>(value < 0 ? -static_cast<__int128>(value.RawValue()) : value.RawValue()); };
+    {
+        auto raw = static_cast<uint64_t>(value.RawValue());
+        return static_cast<unsigned __int128>(value < 0 ? 0 - raw : raw);
+    };
     unsigned __int128 dividend = magnitude(x);
     unsigned __int128 divisor = magnitude(y);
     bool sameSign = (x < 0) == (y < 0);

@@ -1,0 +1,2 @@
+brigade_benchmark(FixedPoint fixedpoint)
+target_include_directories(FixedPoint PRIVATE ${CMAKE_SOURCE_DIR}/tests)
