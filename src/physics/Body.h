@@ -145,6 +145,11 @@ private:
 
     Body(World& world, const BodyDef& def);
 
+    /// Wakes the body if asked; whether a push has an effect then.
+    bool CanBePushed(bool wake);
+    void SetInertia(FP aboutCenter);
+    void MoveCenter(FPVector2 localCenter);
+    void DestroyContacts();
     /// Brings the transform in line with the sweep and reports the position.
     void SynchronizeTransform();
     /// Makes the fixtures' boxes cover the way of this step.
@@ -167,6 +172,7 @@ private:
     int mIslandIndex = 0;
     BodyType mType;
     bool mIsInIsland = false;
+    bool mIsDying = false;
     bool mIsAwake;
     bool mAutoSleep;
     bool mIsBullet;

@@ -32,7 +32,7 @@ public:
     static void CollideEdgeAndPolygon(Manifold& manifold, const EdgeShape& a, const Transform& transformA,
                                       const PolygonShape& b, const Transform& transformB);
 
-    /// Keeps the part of a segment with normal.p <= offset and returns how many points are left, 0 or 2. A new corner
+    /// Keeps the part of a segment with normal * point <= offset and returns how many points are left. A new corner
     /// gets vertexIndexA as the feature that cut it.
     static int ClipSegmentToLine(FixedArray<ClipVertex, 2>& out, const FixedArray<ClipVertex, 2>& in, FPVector2 normal,
                                  FP offset, int vertexIndexA);

@@ -35,11 +35,10 @@ public:
     const Manifold& GetManifold() const { return mManifold; }
     /// All zero for a contact without points, as those of sensors are.
     WorldManifold GetWorldManifold() const;
-    /// Differs between any two contacts of one world, also when one takes the other's place in memory.
-    uint64_t Serial() const { return mSerial; }
 
     bool IsTouching() const { return mIsTouching; }
-    /// Off until the next collision pass when continuous collision found the two apart, or when PreSolve said so.
+    /// Off until the next collision pass when continuous collision found the two apart, or when PreSolve said so. Off
+    /// for good when the contact was destroyed; it can still be read until the next step.
     bool IsEnabled() const { return mIsEnabled; }
     void SetEnabled(bool isEnabled) { mIsEnabled = isEnabled; }
     /// Whether either fixture is a sensor for the other's battle object.
@@ -60,7 +59,7 @@ private:
     friend class Slab<Contact>;
     friend class World;
 
-    Contact(Fixture& a, int indexA, Fixture& b, int indexB, ContactRegister::Builder evaluate, uint64_t serial);
+    Contact(Fixture& a, int indexA, Fixture& b, int indexB, ContactRegister::Builder evaluate);
 
     /// Looks whether the shapes touch now, and queues what the listener is to hear.
     void Update(IContactListener* listener);
@@ -70,7 +69,6 @@ private:
     int mChildIndexA;
     int mChildIndexB;
     ContactRegister::Builder mEvaluate;
-    uint64_t mSerial;
     ContactEdge mEdgeA, mEdgeB;
     Manifold mManifold;
     FP mToi;           ///< time of impact in this step, valid while mHasToi

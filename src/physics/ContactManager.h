@@ -31,10 +31,11 @@ public:
 private:
     void AddPair(FixtureProxy& a, FixtureProxy& b);
     bool ShouldCollide(Fixture& a, Fixture& b) const;
+    void FreeGone();
 
     Slab<Contact> mSlab;
     IntrusiveList<Contact> mContacts;
-    uint64_t mNextSerial = 1;
+    std::vector<Contact*> mGone; ///< kept until the next step: a listener may still be looking at them
 };
 
 } // namespace brigade::physics

@@ -63,6 +63,7 @@ private:
     int FindSibling(const AABB& box) const;
     /// Balances, and fits heights and boxes, from a node up to the root.
     void RefitFrom(int id);
+    void Refit(int id);
     /// Brings up the higher child of a node when the other one is more than one level lower; returns the top.
     int Balance(int id);
 

@@ -12,9 +12,9 @@ namespace
 {
 
 template <typename Kind, typename Def>
-std::unique_ptr<Joint> Make(const JointDef& def)
+std::shared_ptr<Joint> Make(const JointDef& def)
 {
-    return std::make_unique<Kind>(static_cast<const Def&>(def));
+    return std::make_shared<Kind>(static_cast<const Def&>(def));
 }
 
 } // namespace
@@ -25,7 +25,7 @@ Joint::Joint(const JointDef& def)
 {
 }
 
-std::unique_ptr<Joint> Joint::Create(const JointDef& def)
+std::shared_ptr<Joint> Joint::Create(const JointDef& def)
 {
     switch (def.GetJointType())
     {

@@ -19,8 +19,8 @@ struct JointEdge
     JointEdge* Next = nullptr;
 };
 
-/// Ties two bodies together. Created and destroyed through the world.
-class Joint
+/// Ties two bodies together. Created and destroyed through the world, which holds it until then.
+class Joint : public std::enable_shared_from_this<Joint>
 {
 public:
     virtual ~Joint() = default;
@@ -28,7 +28,7 @@ public:
     Joint& operator=(const Joint&) = delete;
 
     /// Throws std::out_of_range for a definition that names no kind.
-    static std::unique_ptr<Joint> Create(const JointDef& def);
+    static std::shared_ptr<Joint> Create(const JointDef& def);
 
     /// The tied points, in the world.
     virtual FPVector2 GetAnchorA() const = 0;
@@ -89,6 +89,7 @@ protected:
 private:
     friend class World;
 
+    std::shared_ptr<Joint> mHeld; ///< itself, while it is in a world
     Body* mBodyA;
     Body* mBodyB;
     JointEdge mEdgeA, mEdgeB;

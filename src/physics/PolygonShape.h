@@ -1,5 +1,6 @@
 #pragma once
 
+#include "physics/PhysicsSettings.h"
 #include "physics/Shape.h"
 
 #include <span>

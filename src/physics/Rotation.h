@@ -13,17 +13,19 @@ struct Rotation
 
     constexpr Rotation() = default;
     explicit Rotation(FP radians) { Set(radians); }
-    Rotation(FP sine, FP cosine) : Sin(sine), Cos(cosine), mAngle(Radian() * FP::Rad2Deg) {}
 
     void Set(FP radians)
     {
+        // Most bodies never turn.
+        if (radians == mRadians)
+            return;
         Sin = FPMath::SinRadian(radians);
         Cos = FPMath::CosRadian(radians);
-        mAngle = radians * FP::Rad2Deg;
+        mRadians = radians;
     }
 
     /// In degrees.
-    constexpr FP Angle() const { return mAngle; }
+    constexpr FP Angle() const { return mRadians * FP::Rad2Deg; }
     /// In radians, from sine and cosine, so only nearly what was set.
     FP Radian() const { return FP::Atan2(Sin, Cos); }
     constexpr FPVector2 XAxis() const { return {Cos, Sin}; }
@@ -33,7 +35,7 @@ struct Rotation
     constexpr FPVector2 TurnBack(FPVector2 v) const { return {Cos * v.X + Sin * v.Y, Cos * v.Y - Sin * v.X}; }
 
 private:
-    FP mAngle;
+    FP mRadians;
 };
 
 } // namespace brigade::physics

@@ -78,9 +78,22 @@ public:
 
 private:
     friend class Body;
+    friend class Fixture;
+
+    void DestroyFixtures(Body& body);
+    /// Has the contacts between the two bodies looked at again.
+    static void RefilterBetween(const Joint& joint);
 
     void Solve(const TimeStep& step);
+    /// Gathers all that touches or is tied to a body, and what touches that.
+    void CollectIsland(Body& seed);
+
+    /// Stops fast bodies at what they came into touch with on their way.
     void SolveTOI(const TimeStep& step);
+    /// When the two come into touch in this step; 1 when they do not.
+    static FP GetTimeOfImpact(Contact& contact);
+    /// Takes the two bodies through the rest of the step from there; returns false when they do not touch after all.
+    bool SolveImpact(Contact& first, FP time, const TimeStep& step);
 
     ContactManager mContactManager;
     physics::DeferredEventManager mDeferredEvents;

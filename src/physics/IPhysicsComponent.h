@@ -1,0 +1,50 @@
+#pragma once
+
+#include "fixedpoint/FPVector.h"
+
+#include <memory>
+
+namespace brigade
+{
+
+namespace physics
+{
+class Body;
+class Contact;
+} // namespace physics
+
+/// What the physics manager needs of the component that gives a battle object its body. Held by shared pointers: a
+/// component may be removed while it is being told something.
+class IPhysicsComponent : public std::enable_shared_from_this<IPhysicsComponent>
+{
+public:
+    virtual ~IPhysicsComponent() = default;
+
+    /// Of the battle object; -1 once destroyed.
+    virtual int GUID() const = 0;
+    virtual bool IsDestroyed() const = 0;
+    /// Null before it is created and once the component is destroyed.
+    virtual physics::Body* Body() const = 0;
+    virtual FPVector Position() const = 0;
+    virtual void SetPosition(FPVector position) = 0;
+
+    /// Returns true for a component that this one must never touch.
+    virtual bool OnContactFilterHandle(IPhysicsComponent& other) = 0;
+    virtual void OnCollisionEnter(physics::Body& other) = 0;
+    virtual void OnCollisionStay(physics::Body& other, physics::Contact& contact) = 0;
+    virtual void OnCollisionExit(physics::Body& other) = 0;
+
+    /// Whether LateUpdate is to be called after each step.
+    virtual bool IsNeedLateUpdate() const = 0;
+    virtual void LateUpdate() = 0;
+
+    /// Leaves the list of every mover that carries it.
+    virtual void UnbindFromMovers() = 0;
+    /// Comes last: the body is gone.
+    virtual void Destroy() = 0;
+    /// The battle object is released, but the body could not go with it and stays in the way of others. Nothing may be
+    /// told to the object any more.
+    virtual void ForgetOwner() = 0;
+};
+
+} // namespace brigade

@@ -1,0 +1,475 @@
+#include "physics/World.h"
+
+#include "framework/Debugger.h"
+#include "physics/IContactListener.h"
+#include "physics/IDestructionListener.h"
+#include "physics/TimeOfImpact.h"
+
+namespace brigade::physics
+{
+
+namespace
+{
+
+/// Sets a flag and puts it back to another value at the end, however that comes.
+class FlagGuard
+{
+public:
+    FlagGuard(bool& flag, bool during, bool after) : mFlag(flag), mAfter(after) { mFlag = during; }
+    ~FlagGuard() { mFlag = mAfter; }
+    FlagGuard(const FlagGuard&) = delete;
+    FlagGuard& operator=(const FlagGuard&) = delete;
+
+private:
+    bool& mFlag;
+    bool mAfter;
+};
+
+bool IsMoving(const Body& body)
+{
+    return body.IsAwake() && body.GetBodyType() != BodyType::StaticBody;
+}
+
+} // namespace
+
+World::World(FPVector2 gravity) : Gravity(gravity)
+{
+}
+
+World::~World()
+{
+    while (Joint* joint = mJoints.First())
+    {
+        mJoints.Remove(*joint);
+        joint->mHeld = nullptr;
+    }
+    while (Body* body = mBodies.First())
+    {
+        mBodies.Remove(*body);
+        DestroyFixtures(*body);
+        mBodySlab.Destroy(body);
+    }
+}
+
+void World::SetAllowSleep(bool isAllowed)
+{
+    mAllowSleep = isAllowed;
+    if (!isAllowed)
+        for (Body& body : mBodies)
+            body.SetAwake(true);
+}
+
+Body* World::CreateBody(const BodyDef& def)
+{
+    if (mIsLocked)
+    {
+        Debugger::LogError("[CreateBody] Error IsLocked {0}", def.Position.ToString());
+        return nullptr;
+    }
+    Body* const body = mBodySlab.Create(*this, def);
+    mBodies.PushFront(*body);
+    return body;
+}
+
+bool World::DestroyBody(Body& body)
+{
+    if (mIsLocked)
+    {
+        Debugger::LogError("[DestroyBody] Error IsLocked {0}", body.GUID);
+        return false;
+    }
+    // A listener that hears of the end of the body's contacts may ask for the same again.
+    if (std::exchange(body.mIsDying, true))
+        return false;
+
+    const auto destroyJoints = [&]
+    {
+        while (const JointEdge* edge = body.mJointEdges.First())
+        {
+            Joint& joint = *edge->Joint;
+            if (DestructionListener)
+                DestructionListener->SayGoodbye(joint);
+            DestroyJoint(joint);
+        }
+    };
+    destroyJoints();
+    mDeferredEvents.RemoveBody(body);
+    body.DestroyContacts();
+    for (Fixture& fixture : body.mFixtures)
+        if (DestructionListener)
+            DestructionListener->SayGoodbye(fixture);
+    // In case a listener tied or moved the body once more.
+    destroyJoints();
+    mDeferredEvents.RemoveBody(body);
+
+    DestroyFixtures(body);
+    mBodies.Remove(body);
+    mBodySlab.Destroy(&body);
+    return true;
+}
+
+void World::DestroyFixtures(Body& body)
+{
+    while (Fixture* fixture = body.mFixtures.First())
+    {
+        fixture->DestroyProxies(mContactManager.Boxes);
+        body.mFixtures.Remove(*fixture);
+        mFixtureSlab.Destroy(fixture);
+    }
+}
+
+Joint* World::CreateJoint(const JointDef& def)
+{
+    if (mIsLocked)
+    {
+        Debugger::LogError("[CreateJoint] Error IsLocked {0}", static_cast<int>(def.GetJointType()));
+        return nullptr;
+    }
+
+    const auto joint = Joint::Create(def);
+    joint->mHeld = joint;
+    mJoints.PushFront(*joint);
+    joint->mBodyA->mJointEdges.PushFront(joint->mEdgeA);
+    joint->mBodyB->mJointEdges.PushFront(joint->mEdgeB);
+    RefilterBetween(*joint);
+    return joint.get();
+}
+
+void World::DestroyJoint(Joint& joint)
+{
+    if (mIsLocked)
+    {
+        Debugger::LogError("[DestroyJoint] Error IsLocked {0}", static_cast<int>(joint.GetJointType()));
+        return;
+    }
+    // It may have gone with one of its bodies.
+    const auto held = std::exchange(joint.mHeld, nullptr);
+    if (!held)
+        return;
+
+    mJoints.Remove(joint);
+    joint.mBodyA->SetAwake(true);
+    joint.mBodyB->SetAwake(true);
+    joint.mBodyA->mJointEdges.Remove(joint.mEdgeA);
+    joint.mBodyB->mJointEdges.Remove(joint.mEdgeB);
+    RefilterBetween(joint);
+}
+
+void World::RefilterBetween(const Joint& joint)
+{
+    if (joint.CollideConnected())
+        return;
+    for (const ContactEdge& edge : joint.mBodyB->ContactEdges())
+        if (edge.Other == joint.mBodyA)
+            edge.Contact->mIsToBeFiltered = true;
+}
+
+void World::ShiftOrigin(FPVector2 newOrigin)
+{
+    if (mIsLocked)
+    {
+        Debugger::LogError("【ShiftOrigin】 Error IsLocked {0}", newOrigin.ToString());
+        return;
+    }
+    for (Body& body : mBodies)
+    {
+        body.mTransform.Position -= newOrigin;
+        body.mSweep.C0 -= newOrigin;
+        body.mSweep.C -= newOrigin;
+    }
+    for (Joint& joint : mJoints)
+        joint.ShiftOrigin(newOrigin);
+    mContactManager.Boxes.ShiftOrigin(newOrigin);
+}
+
+void World::ClearForces()
+{
+    for (Body& body : mBodies)
+    {
+        body.mForce = {};
+        body.mTorque = 0;
+    }
+}
+
+void World::Step(FP dt, int velocityIterations, int positionIterations)
+{
+    if (Profile)
+        *Profile = {};
+    const ProfileTimer timer(Profile, &Profile::Step);
+    if (mHasNewFixture)
+    {
+        mContactManager.FindNewContacts();
+        mHasNewFixture = false;
+    }
+
+    const FlagGuard queueing(mDeferredEvents.IsEnable, true, false);
+    {
+        const FlagGuard locked(mIsLocked, true, false);
+        const FP inverse = dt > 0 ? 1 / dt : FP::Zero;
+        const TimeStep step{dt, inverse, mInvDt0 * dt, velocityIterations, positionIterations, WarmStarting};
+        {
+            const ProfileTimer colliding(Profile, &Profile::Collide);
+            mContactManager.Collide();
+        }
+        if (dt > 0)
+        {
+            if (mStepComplete)
+            {
+                const ProfileTimer solving(Profile, &Profile::Solve);
+                Solve(step);
+            }
+            if (ContinuousPhysics)
+            {
+                const ProfileTimer solving(Profile, &Profile::SolveTOI);
+                SolveTOI(step);
+            }
+            mInvDt0 = inverse;
+        }
+        if (IsAutoClearForces)
+            ClearForces();
+    }
+
+    mDeferredEvents.DispatchEvents();
+    mDeferredEvents.IsEnable = false;
+    if (mContactManager.Listener)
+        mContactManager.Listener->LateUpdate();
+}
+
+void World::Solve(const TimeStep& step)
+{
+    for (Body& body : mBodies)
+        body.mIsInIsland = false;
+    for (Contact& contact : mContactManager.Contacts())
+        contact.mIsInIsland = false;
+    for (Joint& joint : mJoints)
+        joint.mIsInIsland = false;
+
+    for (Body& seed : mBodies)
+    {
+        if (seed.mIsInIsland || !seed.mIsActive || !IsMoving(seed))
+            continue;
+        CollectIsland(seed);
+        mIsland.Solve(step, Gravity, mAllowSleep, mContactManager.Listener, Profile);
+        // What stands still may hold up several islands.
+        for (Body* body : mIsland.Bodies())
+            if (body->mType == BodyType::StaticBody)
+                body->mIsInIsland = false;
+    }
+
+    const ProfileTimer timer(Profile, &Profile::Broadphase);
+    for (Body& body : mBodies)
+        if (body.mIsInIsland)
+            body.SynchronizeFixtures();
+    mContactManager.FindNewContacts();
+}
+
+void World::CollectIsland(Body& seed)
+{
+    mIsland.Clear();
+    mSolveStack.clear();
+    const auto visit = [this](Body& body)
+    {
+        if (body.mIsInIsland)
+            return;
+        body.mIsInIsland = true;
+        mSolveStack.push_back(&body);
+    };
+
+    visit(seed);
+    while (!mSolveStack.empty())
+    {
+        Body& body = *mSolveStack.back();
+        mSolveStack.pop_back();
+        mIsland.Add(body);
+        if (!body.mIsAwake)
+            body.SetAwake(true);
+        if (body.mType == BodyType::StaticBody)
+            continue;
+
+        for (const ContactEdge& edge : body.mContactEdges)
+        {
+            Contact& contact = *edge.Contact;
+            if (contact.mIsInIsland || !contact.mIsEnabled || !contact.mIsTouching || contact.IsSensor())
+                continue;
+            contact.mIsInIsland = true;
+            mIsland.Add(contact);
+            visit(*edge.Other);
+        }
+        for (const JointEdge& edge : body.mJointEdges)
+        {
+            if (edge.Joint->mIsInIsland || !edge.Other->IsActive())
+                continue;
+            edge.Joint->mIsInIsland = true;
+            mIsland.Add(*edge.Joint);
+            visit(*edge.Other);
+        }
+    }
+}
+
+void World::SolveTOI(const TimeStep& step)
+{
+    if (mStepComplete)
+    {
+        for (Body& body : mBodies)
+        {
+            body.mIsInIsland = false;
+            body.mSweep.Alpha0 = 0;
+        }
+        for (Contact& contact : mContactManager.Contacts())
+        {
+            contact.mIsInIsland = contact.mHasToi = false;
+            contact.mToiCount = 0;
+        }
+    }
+
+    mStepComplete = true;
+    while (true)
+    {
+        Contact* first = nullptr;
+        FP earliest = 1 - 10 * PhysicsSettings::Epsilon;
+        for (Contact& contact : mContactManager.Contacts())
+        {
+            const FP time = GetTimeOfImpact(contact);
+            if (time < earliest)
+            {
+                earliest = time;
+                first = &contact;
+            }
+        }
+        if (!first)
+            return;
+        if (!SolveImpact(*first, earliest, step) || !SubStepping)
+            continue;
+        mStepComplete = false;
+        return;
+    }
+}
+
+FP World::GetTimeOfImpact(Contact& contact)
+{
+    if (!contact.mIsEnabled || contact.mToiCount > PhysicsSettings::MaxSubSteps)
+        return 1;
+    if (contact.mHasToi)
+        return contact.mToi;
+
+    // Between two bodies that move, only a bullet is worth the time.
+    const Fixture& a = contact.GetFixtureA();
+    const Fixture& b = contact.GetFixtureB();
+    Body& bodyA = a.GetBody();
+    Body& bodyB = b.GetBody();
+    const auto needsCare = [](const Body& body) { return body.mIsBullet || body.mType != BodyType::DynamicBody; };
+    if ((!IsMoving(bodyA) && !IsMoving(bodyB)) || (!needsCare(bodyA) && !needsCare(bodyB)) || contact.IsSensor())
+        return 1;
+
+    // Both sweeps must begin at the same time.
+    const FP start = FPMath::Max(bodyA.mSweep.Alpha0, bodyB.mSweep.Alpha0);
+    for (Body* body : {&bodyA, &bodyB})
+        if (body->mSweep.Alpha0 < start)
+            body->mSweep.Advance(start);
+
+    const ToiInput input{a.GetShape().GetProxy(contact.mChildIndexA), b.GetShape().GetProxy(contact.mChildIndexB),
+                         bodyA.mSweep, bodyB.mSweep, 1};
+    const ToiOutput output = TimeOfImpact::ComputeTimeOfImpact(input);
+    contact.mToi =
+        output.State == ToiOutput::ToiState::Touching ? FPMath::Min(start + (1 - start) * output.Time, 1) : FP::One;
+    contact.mHasToi = true;
+    return contact.mToi;
+}
+
+bool World::SolveImpact(Contact& first, FP time, const TimeStep& step)
+{
+    // Bring a body to the time of the impact and see whether the contact touches then; if not, take the body back.
+    const auto comeIntoTouch = [&](Contact& contact, std::initializer_list<Body*> bodies)
+    {
+        Sweep backups[2];
+        size_t count = 0;
+        for (Body* body : bodies)
+        {
+            backups[count++] = body->mSweep;
+            body->Advance(time);
+        }
+        contact.Update(mContactManager.Listener);
+        if (contact.mIsEnabled && contact.mIsTouching)
+            return true;
+        count = 0;
+        for (Body* body : bodies)
+        {
+            body->mSweep = backups[count++];
+            body->SynchronizeTransform();
+        }
+        return false;
+    };
+
+    Body& bodyA = first.GetFixtureA().GetBody();
+    Body& bodyB = first.GetFixtureB().GetBody();
+    first.mHasToi = false;
+    ++first.mToiCount;
+    if (!comeIntoTouch(first, {&bodyA, &bodyB}))
+    {
+        first.mIsEnabled = false;
+        return false;
+    }
+    bodyA.SetAwake(true);
+    bodyB.SetAwake(true);
+
+    mIsland.Clear();
+    const auto join = [this](Body& body)
+    {
+        body.mIsInIsland = true;
+        mIsland.Add(body);
+    };
+    join(bodyA);
+    join(bodyB);
+    mIsland.Add(first);
+    first.mIsInIsland = true;
+
+    // What else the two touch stops them too. Other bodies that move freely are left for the next step.
+    for (Body* body : {&bodyA, &bodyB})
+    {
+        if (body->mType != BodyType::DynamicBody)
+            continue;
+        for (const ContactEdge& edge : body->mContactEdges)
+        {
+            if (mIsland.Contacts().size() == PhysicsSettings::MaxToiContacts)
+                break;
+            Contact& contact = *edge.Contact;
+            Body& other = *edge.Other;
+            if (contact.mIsInIsland || contact.IsSensor() ||
+                (other.mType == BodyType::DynamicBody && !body->mIsBullet && !other.mIsBullet))
+                continue;
+            const bool touches = other.mIsInIsland ? comeIntoTouch(contact, {}) : comeIntoTouch(contact, {&other});
+            if (!touches)
+                continue;
+            contact.mIsInIsland = true;
+            mIsland.Add(contact);
+            if (other.mIsInIsland)
+                continue;
+            if (other.mType != BodyType::StaticBody)
+                other.SetAwake(true);
+            join(other);
+        }
+    }
+
+    TimeStep rest = step;
+    rest.Dt = (1 - time) * step.Dt;
+    rest.InvDt = 1 / rest.Dt;
+    rest.DtRatio = 1;
+    rest.PositionIterations = 20;
+    rest.WarmStarting = false;
+    mIsland.SolveTOI(rest, mContactManager.Listener);
+
+    // The bodies are somewhere else now: what was known about their ways no longer holds.
+    for (Body* body : mIsland.Bodies())
+    {
+        body->mIsInIsland = false;
+        if (body->mType != BodyType::DynamicBody)
+            continue;
+        body->SynchronizeFixtures();
+        for (const ContactEdge& edge : body->mContactEdges)
+            edge.Contact->mHasToi = edge.Contact->mIsInIsland = false;
+    }
+    mContactManager.FindNewContacts();
+    return true;
+}
+
+} // namespace brigade::physics
