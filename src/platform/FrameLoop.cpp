@@ -4,6 +4,7 @@
 #include "platform/MainThread.h"
 #include "platform/Routine.h"
 #include "platform/SceneManager.h"
+#include "platform/Tweens.h"
 
 #include <algorithm>
 
@@ -37,6 +38,7 @@ void FrameLoop::RunPhases()
     }
 
     SceneManager::Update();
+    Tweens::Update();
     Routines::Resume(FramePhase::Update);
     SceneManager::LateUpdate();
     Routines::Resume(FramePhase::EndOfFrame);

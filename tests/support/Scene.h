@@ -3,29 +3,37 @@
 #include "platform/Clock.h"
 #include "platform/FrameLoop.h"
 #include "platform/SceneManager.h"
+#include "platform/Tweens.h"
 
 #include <gtest/gtest.h>
 
 namespace brigade
 {
 
-/// An empty scene and a clock driven by hand. Both are left as they were found.
+/// An empty scene without tweens, and a clock driven by hand.
 class SceneTest : public testing::Test
 {
 protected:
     SceneTest()
     {
-        SceneManager::Clear();
+        Empty();
         Clock::DriveByHand();
     }
 
-    ~SceneTest() override { SceneManager::Clear(); }
+    ~SceneTest() override { Empty(); }
 
     /// Runs so many frames of an eighth of a second, which adds up exactly.
     static void Run(int frames = 1)
     {
         for (int i = 0; i < frames; ++i)
             FrameLoop::Run(0.125);
+    }
+
+private:
+    static void Empty()
+    {
+        Tweens::KillAll(false);
+        SceneManager::Clear();
     }
 };
 
