@@ -109,4 +109,15 @@ requires(sizeof...(Arguments) <= EventSignature::MaxArguments) inline constexpr 
 /// The addresses of a dispatch's arguments, in order; each is an EventStored.
 using EventArguments = const void* const*;
 
+/// Where an argument lies in the form in which it travels: itself, or a temporary that lives as long as the dispatch.
+template <class T>
+const void* EventAddress(const EventStored<EventCarried<T>>& value)
+{
+    return &value;
+}
+
+/// The arguments of a dispatch: `EventAddresses<Arguments...>{EventAddress<Arguments>(arguments)...}.data()`.
+template <class... Arguments>
+using EventAddresses = std::array<const void*, sizeof...(Arguments)>;
+
 } // namespace brigade

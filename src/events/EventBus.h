@@ -26,7 +26,8 @@ public:
     template <class... Arguments>
     void DispatchEvent(int key, const Arguments&... arguments)
     {
-        Dispatch(key, EventSignatureOf<Arguments...>, Packed<Arguments...>{AddressOf<Arguments>(arguments)...}.data());
+        Dispatch(key, EventSignatureOf<Arguments...>,
+                 EventAddresses<Arguments...>{EventAddress<Arguments>(arguments)...}.data());
     }
 
     /// Calls only the scripts that listen to a number.
@@ -34,7 +35,7 @@ public:
     void DispatchLuaEvent(int key, const Arguments&... arguments)
     {
         DispatchToScripts(key, EventSignatureOf<Arguments...>,
-                          Packed<Arguments...>{AddressOf<Arguments>(arguments)...}.data());
+                          EventAddresses<Arguments...>{EventAddress<Arguments>(arguments)...}.data());
     }
 
     /// Registers a script's listener.
@@ -62,17 +63,6 @@ public:
     void DumpAllListener() const;
 
 private:
-    template <class... Arguments>
-    using Packed = std::array<const void*, sizeof...(Arguments)>;
-
-    /// Where the argument lies in the form in which it travels: itself, or a temporary that lives as long as the
-    /// dispatch.
-    template <class T>
-    static const void* AddressOf(const EventStored<EventCarried<T>>& value)
-    {
-        return &value;
-    }
-
     static void Remove(ListenerTable<EventListener>& table, int key, const EventListener& listener)
     {
         table.Remove(key, [&](const EventListener& one) { return one == listener; });

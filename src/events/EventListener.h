@@ -1,6 +1,7 @@
 #pragma once
 
 #include "events/EventArgument.h"
+#include "platform/TypeName.h"
 
 #include <string_view>
 #include <utility>
@@ -28,6 +29,9 @@ public:
         return mMethod->signature == &signature || AcceptsObjects(signature, arguments);
     }
 
+    /// Whether both methods take the same arguments.
+    bool TakesSameAs(const EventListener& other) const { return mMethod->signature == other.mMethod->signature; }
+
     /// Calls the method with arguments that it accepts.
     void Call(EventArguments arguments) const { mMethod->call(mObject, arguments); }
 
@@ -42,14 +46,6 @@ private:
     void* mObject;
     const Method* mMethod;
 };
-
-template <auto Function>
-consteval std::string_view EventMethodName()
-{
-    const std::string_view text = __PRETTY_FUNCTION__;
-    const size_t start = text.find("Function = ") + 11;
-    return text.substr(start, text.find_first_of(";]", start) - start);
-}
 
 template <class Parameter>
 decltype(auto) EventArgumentAs(const void* stored)
@@ -76,7 +72,7 @@ void CallEventMethod(void* object, [[maybe_unused]] EventArguments arguments)
 
 template <auto Function, class Object, class... Parameters>
 inline constexpr EventListener::Method EventMethodOf{&CallEventMethod<Function, Object, Parameters...>,
-                                                     &EventSignatureOf<Parameters...>, EventMethodName<Function>()};
+                                                     &EventSignatureOf<Parameters...>, MemberName<Function>()};
 
 template <auto Function, class Object, class Result, class... Parameters>
 EventListener MakeListener(std::type_identity_t<Object>* object, Result (Object::*)(Parameters...))

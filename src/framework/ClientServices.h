@@ -1,5 +1,7 @@
 #pragma once
 
+#include "fixedpoint/EngineVectors.h"
+
 #include <cstdint>
 #include <functional>
 #include <map>
@@ -12,6 +14,7 @@ namespace brigade
 {
 
 class AndroidObject;
+class SceneObject;
 
 /// The player's settings that the framework reads.
 enum class SettingItem
@@ -21,8 +24,8 @@ enum class SettingItem
     VolumeVoice = 14
 };
 
-/// What the framework asks of the client above it. Every question has a harmless answer, so that the framework, a battle
-/// and a test run without a client; the application plugs the real one in.
+/// What the framework asks of the client above it. Every question has a harmless answer, so that the framework, a
+/// battle and a test run without a client; the application plugs the real one in.
 class ClientServices
 {
 public:
@@ -66,6 +69,10 @@ public:
 
     /// Opens a panel of the script layer.
     virtual void ShowPanel(int /*panelType*/) {}
+
+    /// The scene object that lies, at most so far away, behind a point of the UI camera's screen; null when there is
+    /// none.
+    virtual SceneObject* HitFromUiCamera(Vector3 /*screenPosition*/, float /*distance*/) { return nullptr; }
 
     /// Closes the splash screen.
     virtual void CloseSplash() {}

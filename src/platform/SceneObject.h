@@ -60,6 +60,17 @@ public:
         return nullptr;
     }
 
+    /// Every component of this object that is a T.
+    template <class T>
+    std::vector<T*> GetComponents() const
+    {
+        std::vector<T*> found;
+        for (const auto& component : mComponents)
+            if (T* const match = component->IsAlive() ? dynamic_cast<T*>(component.get()) : nullptr)
+                found.push_back(match);
+        return found;
+    }
+
     /// Every component that is a T, here and below, parents first. Those of inactive objects count only when asked for.
     template <class T>
     std::vector<T*> GetComponentsInChildren(bool includeInactive = false) const

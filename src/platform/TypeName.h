@@ -18,4 +18,18 @@ constexpr std::string_view TypeName()
     return text;
 }
 
+/// The name of a function or field, with its class: "PotView::OnState".
+template <auto Member>
+constexpr std::string_view MemberName()
+{
+    // Has "Member = &brigade::PotView::OnState" somewhere, perhaps in parentheses.
+    std::string_view text = __PRETTY_FUNCTION__;
+    text.remove_prefix(text.find("Member = ") + 9);
+    text = text.substr(0, text.find_first_of(";])"));
+    text.remove_prefix(text.find_first_not_of("(& "));
+    if (text.starts_with("brigade::"))
+        text.remove_prefix(9);
+    return text;
+}
+
 } // namespace brigade

@@ -53,15 +53,12 @@ protected:
     {
         ScriptType<Spice>(scripts, "Spice")
             .Constructor<Spice(int), Spice(int, std::string)>()
-            .Method<&Spice::Heat>("Heat")
-            .Method<&Spice::Warm>("Warm")
+            .Methods<&Spice::Heat, &Spice::Warm>()
             .Operator<[](const Spice& a, const Spice& b) { return Spice(a.heat + b.heat); }>("__add")
-            .Field<&Spice::heat>("heat")
-            .Constant<&Spice::Salt>("Salt");
-        ScriptType<Tool>(scripts, "Tool")
-            .Property<&Tool::Weight, &Tool::SetWeight>("weight")
-            .Field<&Tool::onUse>("onUse");
-        ScriptType<Knife, Tool>(scripts, "Knife").Method<&Knife::Cut>("Cut");
+            .Fields<&Spice::heat>()
+            .Constants<&Spice::Salt>();
+        ScriptType<Tool>(scripts, "Tool").Property<&Tool::Weight, &Tool::SetWeight>("weight").Fields<&Tool::onUse>();
+        ScriptType<Knife, Tool>(scripts, "Knife").Methods<&Knife::Cut>();
     }
 
     /// Runs one expression.
@@ -146,12 +143,12 @@ TEST_F(ScriptTest, ErrorsAndExceptionsTurnIntoEachOther)
     };
     cleaned = 0;
     ScriptType<Cleaner>(scripts, "Kitchen")
-        .Method<[](const ScriptFunction& inner)
-                {
-                    const Cleaner cleaner;
-                    inner.Call();
-                }>("Run")
-        .Method<[](int) { throw std::out_of_range("no such pan"); }>("Throw");
+        .Function<[](const ScriptFunction& inner)
+                  {
+                      const Cleaner cleaner;
+                      inner.Call();
+                  }>("Run")
+        .Function<[](int) { throw std::out_of_range("no such pan"); }>("Throw");
 
     EXPECT_THAT(ErrorOf("Kitchen.Run(function() Kitchen.Run(function() Kitchen.Throw(1) end) end)"),
                 StartsWith("test:1: no such pan\nstack traceback:\n\t[C]: in field 'Throw'"));

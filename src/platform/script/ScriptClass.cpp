@@ -18,8 +18,9 @@ std::unordered_map<std::type_index, const ScriptClass*>& Classes()
     return classes;
 }
 
-/// The tables that an object's metatable has for the members; the rest is in the metatable itself.
-constexpr const char* MemberTables[] = {"functions", nullptr, "getters", "setters", "classGetters", "classSetters"};
+/// Where the metatable of a class's objects keeps the members. Operators are in the metatable itself.
+constexpr const char* MemberTables[] = {nullptr,     "methods",      "getters",     "setters",
+                                        "functions", "classGetters", "classSetters"};
 
 /// Reads a member of an object or of a class. The function's own values are the functions and the getters.
 int Read(lua_State* lua)
@@ -28,12 +29,17 @@ int Read(lua_State* lua)
     if (lua_rawget(lua, lua_upvalueindex(1)) != LUA_TNIL)
         return 1;
 
-    lua_pushvalue(lua, 2);
+    // Numbers are the places of elements.
+    const bool isElement = lua_isinteger(lua, 2);
+    if (isElement)
+        lua_pushstring(lua, ScriptClass::Element);
+    else
+        lua_pushvalue(lua, 2);
     lua_rawget(lua, lua_upvalueindex(2));
     const lua_CFunction get = lua_tocfunction(lua, -1);
     if (!get)
         return 1;
-    lua_settop(lua, 1);
+    lua_settop(lua, isElement ? 2 : 1);
     return get(lua);
 }
 
@@ -52,10 +58,10 @@ int Write(lua_State* lua)
     return set(lua);
 }
 
-/// Gives the metatable on top of the stack the ways to read and write members, from tables of the table at `from`.
-void SetAccess(lua_State* lua, int from, const char* getters, const char* setters, bool ofClass)
+/// Gives the metatable on top of the stack the ways to read and write members, from tables of the one at `from`.
+void SetAccess(lua_State* lua, int from, const char* functions, const char* getters, const char* setters, bool ofClass)
 {
-    lua_getfield(lua, from, "functions");
+    lua_getfield(lua, from, functions);
     lua_getfield(lua, from, getters);
     lua_pushcclosure(lua, &Read, 2);
     lua_setfield(lua, -2, "__index");
@@ -113,13 +119,13 @@ void ScriptClass::Open(lua_State* lua) const
     }
     lua_pushstring(lua, mName);
     lua_setfield(lua, metatable, "__name");
-    SetAccess(lua, metatable, "getters", "setters", false);
+    SetAccess(lua, metatable, "methods", "getters", "setters", false);
     ScriptBox::Mark(lua);
 
     // The class is the table of its functions, with a metatable for everything else.
     lua_getfield(lua, metatable, "functions");
     lua_newtable(lua);
-    SetAccess(lua, metatable, "classGetters", "classSetters", true);
+    SetAccess(lua, metatable, "functions", "classGetters", "classSetters", true);
     lua_setmetatable(lua, -2);
     lua_pushglobaltable(lua);
     lua_insert(lua, -2);
@@ -131,7 +137,7 @@ void ScriptClass::Open(lua_State* lua) const
     lua_rawsetp(lua, LUA_REGISTRYINDEX, this);
 }
 
-void ScriptClass::Add(lua_State* lua, Members where, const char* name, lua_CFunction function) const
+void ScriptClass::Add(lua_State* lua, Members where, std::string_view name, lua_CFunction function) const
 {
     PushMetatable(lua);
     const char* const members = MemberTables[static_cast<int>(where)];
@@ -139,7 +145,7 @@ void ScriptClass::Add(lua_State* lua, Members where, const char* name, lua_CFunc
         lua_getfield(lua, -1, members);
     else
         lua_pushvalue(lua, -1);
-    lua_pushstring(lua, name);
+    lua_pushlstring(lua, name.data(), name.size());
     lua_pushcfunction(lua, function);
     lua_rawset(lua, -3);
     lua_pop(lua, 2);

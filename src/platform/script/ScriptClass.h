@@ -1,6 +1,7 @@
 #pragma once
 
 #include <lua.hpp>
+#include <string_view>
 #include <typeinfo>
 
 namespace brigade
@@ -14,13 +15,17 @@ public:
     /// Where a class keeps what scripts find in it.
     enum class Members
     {
-        Functions,    ///< called on objects or on the class
-        Operators,    ///< of its objects, by the scripts' names for them
-        Getters,      ///< read the properties of its objects
-        Setters,      ///< write them
-        ClassGetters, ///< read the properties of the class itself
-        ClassSetters  ///< write them
+        Operators, ///< of its objects, by the scripts' names for them
+        Methods,
+        Getters, ///< of the objects' properties
+        Setters,
+        Functions, ///< of the class itself
+        ClassGetters,
+        ClassSetters
     };
+
+    /// The name among the getters of what reads `object[3]`.
+    static constexpr const char* Element = "[]";
 
     const char* Name() const { return mName; }
 
@@ -31,7 +36,7 @@ public:
     void Open(lua_State* lua) const;
 
     /// Adds a member to the class, in a machine where it is open.
-    void Add(lua_State* lua, Members where, const char* name, lua_CFunction function) const;
+    void Add(lua_State* lua, Members where, std::string_view name, lua_CFunction function) const;
 
     /// Has scripts make objects by calling the class. The class itself is the first argument.
     void SetConstructor(lua_State* lua, lua_CFunction function) const;

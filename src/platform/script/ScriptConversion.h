@@ -172,11 +172,20 @@ struct ScriptConversion<FP>
         return lua_isinteger(lua, index) ? FP(static_cast<int>(lua_tointeger(lua, index))) : *Find(lua, index);
     }
 
-    static const FP* Find(lua_State* lua, int index)
+    static FP* Find(lua_State* lua, int index)
     {
         const ScriptBox* const box = ScriptBox::At(lua, index);
-        return box ? static_cast<const FP*>(box->As(ScriptClassOf<FP>)) : nullptr;
+        return box ? static_cast<FP*>(box->As(ScriptClassOf<FP>)) : nullptr;
     }
+};
+
+/// An FP that the function changes, in the script's own variable.
+template <>
+struct ScriptConversion<FP&>
+{
+    static const char* Name() { return "FP"; }
+    static bool Is(lua_State* lua, int index) { return ScriptConversion<FP>::Find(lua, index) != nullptr; }
+    static FP& Get(lua_State* lua, int index) { return *ScriptConversion<FP>::Find(lua, index); }
 };
 
 /// Texts and bytes; nothing is the empty text. A view lasts as long as the call it was given to.

@@ -51,7 +51,7 @@ inline constexpr typename ScriptSignature<decltype(ScriptCallable<Function>())>:
     nullptr;
 
 template <class T>
-using ScriptConversionOf = ScriptConversion<std::remove_cvref_t<T>>;
+using ScriptConversionOf = ScriptConversion<std::conditional_t<std::is_same_v<T, FP&>, FP&, std::remove_cvref_t<T>>>;
 
 /// Ends the script's call with an error about one of its arguments.
 [[noreturn]] void RefuseScriptArgument(lua_State* lua, int index, const char* expected);

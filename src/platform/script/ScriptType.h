@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/TypeName.h"
 #include "platform/script/ScriptEntry.h"
 #include "platform/script/ScriptMachine.h"
 
@@ -30,14 +31,34 @@ constexpr auto ScriptFieldSetter(Value Object::*)
     return &SetScriptField<Member, Object, Value>;
 }
 
+template <auto Member>
+constexpr std::string_view ScriptNameOf()
+{
+    constexpr std::string_view name = MemberName<Member>();
+    return name.substr(name.rfind(':') + 1);
+}
+
+/// One of several functions of the same name: `Pick<FP(FP, FP)>(&FPMath::Max)`, `Pick<void() const>(&Pot::Close)`.
+template <class Signature>
+constexpr Signature* Pick(Signature* function)
+{
+    return function;
+}
+template <class Signature, class Object>
+constexpr auto Pick(Signature Object::*method)
+{
+    return method;
+}
+
 /// Tells scripts about a C++ class, under a global name:
 ///
 ///     ScriptType<AudioSource, Component>(scripts, "AudioSource")
-///         .Method<&AudioSource::Play>("Play")
+///         .Methods<&AudioSource::Play, &AudioSource::Stop>()
 ///         .Property<&AudioSource::Volume, &AudioSource::SetVolume>("volume");
 ///
-/// A base class is described before those that derive from it; these take over all it has. Any function can be a method
-/// if its first parameter is the object; one that needs no object is called on the class: `AudioSource.Find("bell")`.
+/// What is named in the plural keeps its C++ name. A base class is described before those that derive from it; these
+/// take over all it has. Any function can be a method if its first parameter is the object; one that needs no object is
+/// called on the class: `AudioSource.Find("bell")`.
 template <class T, class Base = void>
 class ScriptType
 {
@@ -55,48 +76,6 @@ public:
         ScriptClassOf<T>.Open(mLua);
     }
 
-    /// A function. Of several, each call runs the first that takes its arguments.
-    template <auto... Functions>
-    ScriptType& Method(const char* name)
-    {
-        return Add(ScriptClass::Members::Functions, name, &ScriptEntry<Functions...>);
-    }
-
-    /// An operator of the objects, under the scripts' name for it, such as "__add".
-    template <auto... Functions>
-    ScriptType& Operator(const char* name)
-    {
-        return Add(ScriptClass::Members::Operators, name, &ScriptEntry<Functions...>);
-    }
-
-    /// A value that is read through one function and written through another, if there is one.
-    template <auto Get, auto Set = nullptr>
-    ScriptType& Property(const char* name)
-    {
-        constexpr bool ofClass = std::is_same_v<decltype(ScriptParametersOf<Get>), std::tuple<>* const>;
-        Add(ofClass ? ScriptClass::Members::ClassGetters : ScriptClass::Members::Getters, name, &ScriptEntry<Get>);
-        if constexpr (!std::is_null_pointer_v<decltype(Set)>)
-            Add(ofClass ? ScriptClass::Members::ClassSetters : ScriptClass::Members::Setters, name, &ScriptEntry<Set>);
-        return *this;
-    }
-
-    /// A field of the objects. Scripts can write it unless it is constant.
-    template <auto Member>
-    ScriptType& Field(const char* name)
-    {
-        if constexpr (std::is_const_v<std::remove_reference_t<decltype(std::declval<T&>().*Member)>>)
-            return Property<Member>(name);
-        else
-            return Property<Member, ScriptFieldSetter<Member>(Member)>(name);
-    }
-
-    /// A value of the class itself that nobody changes. Each read gives a copy.
-    template <const auto* Value>
-    ScriptType& Constant(const char* name)
-    {
-        return Property<[] { return *Value; }>(name);
-    }
-
     /// Ways to make a T: `Constructor<Vector3(), Vector3(float, float, float)>()` allows `Vector3(1, 2, 3)`.
     template <class... Signatures>
     ScriptType& Constructor()
@@ -110,8 +89,91 @@ public:
         return *this;
     }
 
+    /// What scripts call on an object: `source:Play()`.
+    template <auto... Each>
+    ScriptType& Methods()
+    {
+        return (Method<Each>(ScriptNameOf<Each>()), ...);
+    }
+
+    /// One method. Of several forms, each call runs the first that takes its arguments.
+    template <auto... Forms>
+    ScriptType& Method(std::string_view name)
+    {
+        return Add(ScriptClass::Members::Methods, name, &ScriptEntry<Forms...>);
+    }
+
+    /// What scripts call on the class: `AudioSource.Find("bell")`.
+    template <auto... Each>
+    ScriptType& Functions()
+    {
+        return (Function<Each>(ScriptNameOf<Each>()), ...);
+    }
+
+    template <auto... Forms>
+    ScriptType& Function(std::string_view name)
+    {
+        return Add(ScriptClass::Members::Functions, name, &ScriptEntry<Forms...>);
+    }
+
+    /// An operator of the objects, under the scripts' name for it, such as "__add".
+    template <auto... Forms>
+    ScriptType& Operator(std::string_view name)
+    {
+        return Add(ScriptClass::Members::Operators, name, &ScriptEntry<Forms...>);
+    }
+
+    /// Fields of the objects. Scripts can write them unless they are constant.
+    template <auto... Members>
+    ScriptType& Fields()
+    {
+        return (Field<Members>(ScriptNameOf<Members>()), ...);
+    }
+
+    template <auto Member>
+    ScriptType& Field(std::string_view name)
+    {
+        if constexpr (std::is_const_v<std::remove_reference_t<decltype(std::declval<T&>().*Member)>>)
+            return Property<Member>(name);
+        else
+            return Property<Member, ScriptFieldSetter<Member>(Member)>(name);
+    }
+
+    /// A value that is read through one function and written through another, if there is one.
+    template <auto Get, auto Set = nullptr>
+    ScriptType& Property(std::string_view name)
+    {
+        constexpr bool ofClass = std::is_same_v<decltype(ScriptParametersOf<Get>), std::tuple<>* const>;
+        Add(ofClass ? ScriptClass::Members::ClassGetters : ScriptClass::Members::Getters, name, &ScriptEntry<Get>);
+        if constexpr (!std::is_null_pointer_v<decltype(Set)>)
+            Add(ofClass ? ScriptClass::Members::ClassSetters : ScriptClass::Members::Setters, name, &ScriptEntry<Set>);
+        return *this;
+    }
+
+    /// Values of the class itself that never change. Each read gives a copy.
+    template <const auto*... Values>
+    ScriptType& Constants()
+    {
+        return (Property<&ReadConstant<Values>>(ScriptNameOf<Values>()), ...);
+    }
+
+    /// Makes the objects lists: scripts ask for their length with `#object` and for their elements, from 1, with
+    /// `object[1]`.
+    template <auto Length, auto Get>
+    ScriptType& List()
+    {
+        Operator<Length>("__len");
+        return Add(ScriptClass::Members::Getters, ScriptClass::Element, &ScriptEntry<Get>);
+    }
+
 private:
-    ScriptType& Add(ScriptClass::Members where, const char* name, lua_CFunction function)
+    template <const auto* Value>
+    static auto ReadConstant()
+    {
+        return *Value;
+    }
+
+    ScriptType& Add(ScriptClass::Members where, std::string_view name, lua_CFunction function)
     {
         ScriptClassOf<T>.Add(mLua, where, name, function);
         return *this;

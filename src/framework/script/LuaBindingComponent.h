@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/Fields.h"
+
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace brigade
+{
+
+/// A component of a screen, and the name by which scripts find it.
+struct Binding
+{
+    Handle<Component> component;
+    std::string name;
+
+    /// Blueprints name the object and the type of the component.
+    void Describe(Fields& fields);
+};
+
+/// Lists components of a screen for its script.
+class LuaBindingComponent : public Component
+{
+public:
+    std::vector<Binding> bindings;
+
+    void AddComponet(Component* component, std::string name) { bindings.push_back({component, std::move(name)}); }
+
+    /// Empties the list.
+    void Init() { bindings.clear(); }
+
+protected:
+    void Describe(Fields& fields) override { fields("bindings", bindings); }
+};
+
+} // namespace brigade

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "framework/ClientServices.h"
+#include "platform/Fields.h"
+
+namespace brigade
+{
+
+/// Opens a panel of the scripts when its scene is loaded, and ends the splash screen.
+class LuaSceneComponent : public Component
+{
+public:
+    int panelType = 0; ///< below 1 for no panel
+
+protected:
+    void Describe(Fields& fields) override { fields("panelType", panelType); }
+
+    void Awake() override
+    {
+        if (panelType > 0)
+            ClientServices::Instance().ShowPanel(panelType);
+        ClientServices::Instance().CloseSplash();
+    }
+};
+
+} // namespace brigade
