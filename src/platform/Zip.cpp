@@ -1,6 +1,7 @@
 #include "platform/Zip.h"
 
 #include <zip.h>
+#include <zlib.h>
 
 #include <cstdlib>
 #include <cstring>
@@ -40,7 +41,7 @@ ZipReader::ZipReader(const std::string& path, std::string password)
     }
 }
 
-void ZipReader::Read(size_t index, const std::function<void(std::string_view piece)>& take) const
+std::string ZipReader::Read(size_t index) const
 {
     const char* password = mPassword.empty() ? nullptr : mPassword.c_str();
     const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(
@@ -48,18 +49,14 @@ void ZipReader::Read(size_t index, const std::function<void(std::string_view pie
     if (!file)
         throw std::runtime_error(zip_strerror(mZip.get()));
 
-    char block[4096];
+    // Block by block, since the size that the archive states may be anything.
+    std::string bytes;
+    char block[64 * 1024];
     zip_int64_t count;
     while ((count = zip_fread(file.get(), block, sizeof block)) > 0)
-        take({block, static_cast<size_t>(count)});
+        bytes.append(block, static_cast<size_t>(count));
     if (count < 0)
         throw std::runtime_error(zip_file_strerror(file.get()));
-}
-
-std::string ZipReader::Read(size_t index) const
-{
-    std::string bytes;
-    Read(index, [&](std::string_view piece) { bytes += piece; });
     return bytes;
 }
 
@@ -106,6 +103,57 @@ void ZipWriter::Check(bool success) const
 {
     if (!success)
         throw std::runtime_error(zip_strerror(mZip.get()));
+}
+
+namespace
+{
+
+constexpr int GzipWindow = MAX_WBITS + 16; ///< the 16 asks for the gzip format
+
+/// Feeds all bytes to one of the library's functions and collects what it puts out; false when that is not the end.
+template <typename Step>
+bool Pump(z_stream& stream, std::string_view bytes, Step step, std::string& output)
+{
+    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
+    stream.avail_in = static_cast<uInt>(bytes.size());
+    char block[64 * 1024];
+    int result;
+    do
+    {
+        stream.next_out = reinterpret_cast<Bytef*>(block);
+        stream.avail_out = sizeof block;
+        result = step(&stream);
+        output.append(block, sizeof block - stream.avail_out);
+    } while (result == Z_OK);
+    return result == Z_STREAM_END;
+}
+
+} // namespace
+
+std::string Gzip::Compress(std::string_view bytes)
+{
+    z_stream stream{};
+    constexpr int MemoryLevel = 8;
+    std::string output;
+    const bool complete = deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, GzipWindow, MemoryLevel,
+                                       Z_DEFAULT_STRATEGY) == Z_OK &&
+                          Pump(stream, bytes, [](z_stream* each) { return deflate(each, Z_FINISH); }, output);
+    deflateEnd(&stream);
+    if (!complete)
+        throw std::runtime_error("The bytes cannot be compressed");
+    return output;
+}
+
+std::string Gzip::Decompress(std::string_view compressed)
+{
+    z_stream stream{};
+    std::string output;
+    const bool complete = inflateInit2(&stream, GzipWindow) == Z_OK &&
+                          Pump(stream, compressed, [](z_stream* each) { return inflate(each, Z_NO_FLUSH); }, output);
+    inflateEnd(&stream);
+    if (!complete)
+        throw std::runtime_error("The bytes are not a whole gzip text");
+    return output;
 }
 
 } // namespace brigade

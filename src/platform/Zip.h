@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -27,9 +26,6 @@ public:
 
     /// What the archive says it holds, in its own order.
     const std::vector<Entry>& Entries() const { return mEntries; }
-
-    /// Hands over the content of an entry piece by piece.
-    void Read(size_t index, const std::function<void(std::string_view piece)>& take) const;
 
     /// The whole content of an entry.
     std::string Read(size_t index) const;
@@ -66,6 +62,17 @@ private:
     std::unique_ptr<zip, void (*)(zip*)> mZip;
     std::string mPassword;
     Time mTime;
+};
+
+/// Single texts in the gzip format.
+class Gzip
+{
+public:
+    /// The bytes, compressed as well as the format can.
+    static std::string Compress(std::string_view bytes);
+
+    /// The original bytes. Throws std::runtime_error when these are damaged or cut off.
+    static std::string Decompress(std::string_view compressed);
 };
 
 } // namespace brigade

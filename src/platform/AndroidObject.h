@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <variant>
+#include <vector>
+
+namespace brigade
+{
+
+/// An object or a class of the application's Android half, reached by the names of its methods. This base is what a
+/// device without Android has: it answers the questions that the device itself can answer, and all else with nothing.
+class AndroidObject
+{
+public:
+    using Pointer = std::shared_ptr<AndroidObject>;
+    using Value = std::variant<std::monostate, bool, int, int64_t, std::string, Pointer>;
+
+    virtual ~AndroidObject() = default;
+
+    /// Calls a method; nothing when there is none of that name.
+    virtual Value Invoke(std::string_view method, const std::vector<Value>& arguments);
+
+    /// Reads a static field; nothing when there is none of that name.
+    virtual Value Field(std::string_view name);
+
+    /// Calls a method whose result is a T; a default T when the answer is none.
+    template <typename T = std::monostate, typename... Arguments>
+    T Call(std::string_view method, Arguments&&... arguments)
+    {
+        const Value answer = Invoke(method, {Value(std::forward<Arguments>(arguments))...});
+        const T* result = std::get_if<T>(&answer);
+        return result ? *result : T();
+    }
+
+    /// The activity of the running application. Never null.
+    static const Pointer& Activity() { return sActivity; }
+
+    /// Puts another activity in place and returns the one before.
+    static Pointer SetActivity(Pointer activity) { return std::exchange(sActivity, std::move(activity)); }
+
+private:
+    static inline Pointer sActivity = std::make_shared<AndroidObject>();
+};
+
+} // namespace brigade

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+
+namespace brigade
+{
+
+/// How the device reaches the network.
+enum class NetworkReachability
+{
+    None,
+    Carrier,  ///< through the phone network
+    LocalArea ///< through Wi-Fi or a cable
+};
+
+/// What device this is, and what runs on it.
+struct Device
+{
+    std::string applicationId;
+    std::string applicationVersion;
+
+    std::string model;
+    std::string uniqueId; ///< stays the same from run to run
+    std::string processorType;
+    int processorCount = 0;
+    int processorFrequency = 0; ///< in MHz
+    int systemMemory = 0;       ///< in megabytes
+
+    // The screen fills these in when it opens; without one they stay as they are.
+    std::string graphicsName;
+    std::string graphicsVersion;
+    int screenWidth = 0;  ///< in pixels
+    int screenHeight = 0; ///< in pixels
+    float screenDpi = 0;
+
+    /// The device that the client runs on, looked up on first use.
+    static Device& Current();
+
+    /// How the network can be reached at this moment.
+    static NetworkReachability Reachability();
+};
+
+} // namespace brigade
