@@ -67,6 +67,9 @@ public:
     /// Ends what OpenCmdLoading began.
     virtual void CloseCmdLoading() {}
 
+    /// Whether the pointer, or the first finger, is on an element of the user interface.
+    virtual bool IsPointerOverUI() { return false; }
+
     /// Opens a panel of the script layer.
     virtual void ShowPanel(int /*panelType*/) {}
 

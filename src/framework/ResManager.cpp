@@ -40,12 +40,12 @@ constexpr const char* PublicResources[] = {
 
 void ResManager::InitPath()
 {
-    Debugger::Write(LogLevel::Info, "persistentDataPath:" + PersistentDataPath());
-    Debugger::Write(LogLevel::Info, "dataPath:" + DataPath());
-    Debugger::Write(LogLevel::Info, "streamingAssetsPath:" + StreamingAssetsPath());
+    Debugger::Write(LogLevel::Info, "persistentDataPath:" + persistentDataPath());
+    Debugger::Write(LogLevel::Info, "dataPath:" + dataPath());
+    Debugger::Write(LogLevel::Info, "streamingAssetsPath:" + streamingAssetsPath());
 }
 
-std::string ResManager::PersistentDataPath()
+std::string ResManager::persistentDataPath()
 {
     const std::string& path = Files::WritableFolder();
     if (path.empty())
@@ -53,12 +53,12 @@ std::string ResManager::PersistentDataPath()
     return path;
 }
 
-std::string ResManager::DataPath()
+std::string ResManager::dataPath()
 {
     return Files::PackagedFolder();
 }
 
-std::string ResManager::StreamingAssetsPath()
+std::string ResManager::streamingAssetsPath()
 {
     return Files::PackagedFolder();
 }

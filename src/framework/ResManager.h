@@ -20,13 +20,13 @@ public:
     static void InitPath();
 
     /// The folder that the client may write to; empty, with a line in the log, when the device has none.
-    static std::string PersistentDataPath();
+    static std::string persistentDataPath();
 
     /// The folder of the application itself.
-    static std::string DataPath();
+    static std::string dataPath();
 
     /// The read-only folder that was installed with the application.
-    static std::string StreamingAssetsPath();
+    static std::string streamingAssetsPath();
 
     /// Reads the bundle manifest anew. Throws when it is damaged; then nothing loads.
     void Init();

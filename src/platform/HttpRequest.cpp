@@ -120,6 +120,8 @@ private:
         curl_easy_setopt(easy, CURLOPT_FAILONERROR, 1L);
         curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
         curl_easy_setopt(easy, CURLOPT_TIMEOUT, static_cast<long>(options.timeoutSeconds));
+        curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L); // a minute of silence ends a request without a time-out too
+        curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, 60L);
         curl_easy_setopt(easy, CURLOPT_HTTPHEADER, running.headers);
         curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, running.error);
         curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &HttpThread::Receive);

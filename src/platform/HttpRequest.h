@@ -17,7 +17,7 @@ public:
     struct Options
     {
         std::string address;
-        int timeoutSeconds = 0;             ///< for the whole request; 0 for no limit
+        int timeoutSeconds = 0;             ///< for the whole request; 0 for as long as something arrives
         std::optional<std::string> body{};  ///< makes it a POST
         std::vector<std::string> headers{}; ///< as in "Content-Type: text/plain"
     };

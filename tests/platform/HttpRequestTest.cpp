@@ -1,0 +1,61 @@
+#include "platform/HttpRequest.h"
+#include "support/HttpServer.h"
+
+#include <gmock/gmock.h>
+#include <latch>
+
+namespace brigade
+{
+
+TEST(HttpRequest, SendsWhatItIsGivenAndKeepsTheWholeAnswer)
+{
+    const std::string large(3'000'000, 'x');
+    const HttpServer server(
+        [&](const HttpServer::Request& request) -> HttpServer::Answer
+        {
+            if (request.head.starts_with("POST /echo "))
+                return {request.head.substr(request.head.find("X-Test:")) + "|" + request.body};
+            return {large};
+        });
+
+    HttpRequest get({.address = server.Url()});
+    const HttpRequest post({.address = server.Url() + "/echo", .body = "{}", .headers = {"X-Test: yes"}});
+    get.Wait();
+    post.Wait();
+
+    EXPECT_EQ(get.Error(), "");
+    EXPECT_TRUE(get.Body() == large);
+    EXPECT_EQ(get.ReceivedBytes(), large.size());
+    EXPECT_THAT(post.Body(), testing::AllOf(testing::StartsWith("X-Test: yes"), testing::EndsWith("|{}")));
+}
+
+TEST(HttpRequest, TellsWhatWentWrong)
+{
+    std::latch testEnds(1);
+    const HttpServer server(
+        [&](const HttpServer::Request& request) -> HttpServer::Answer
+        {
+            if (request.head.starts_with("GET /slow"))
+                testEnds.wait();
+            return {"", "404 Not Found"};
+        });
+
+    HttpRequest missing({.address = server.Url()});
+    HttpRequest late({.address = server.Url() + "/slow", .timeoutSeconds = 1});
+    HttpRequest aborted({.address = server.Url() + "/slow"});
+    HttpRequest forbidden({.address = "ftp://127.0.0.1/"});
+    HttpRequest replaced({.address = server.Url() + "/slow"});
+    replaced = HttpRequest({.address = "http://127.0.0.1:1/"});
+
+    aborted.Abort();
+    for (const HttpRequest* request : {&missing, &late, &aborted, &forbidden, &replaced})
+    {
+        request->Wait();
+        EXPECT_NE(request->Error(), "");
+        EXPECT_EQ(request->Body(), "");
+    }
+    EXPECT_THAT(missing.Error(), testing::HasSubstr("404"));
+    testEnds.count_down();
+}
+
+} // namespace brigade
