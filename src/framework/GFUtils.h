@@ -13,8 +13,8 @@ namespace brigade
 
 class SceneObject;
 
-/// What the client and its scripts do with files, the application and its Android half. A path with "://" in it is a content
-/// address, which can only be fetched. Failures are logged.
+/// What the client and its scripts do with files, the application and its Android half. A path with "://" in it is a
+/// content address, which can only be fetched. Failures are logged.
 class GFUtils
 {
 public:

@@ -70,7 +70,8 @@ Routine<> Download(Kind kind, std::string name, bool showBlock, NoticeDownload::
     for (const std::string& host : configuration.hosts)
     {
         const std::string address = host + "/" + configuration.path + "/" + name;
-        notice = co_await (kind == Kind::Text ? HttpHelper::GetString(address) : HttpHelper::GetBytes(address));
+        auto answer = kind == Kind::Text ? HttpHelper::GetString(address) : HttpHelper::GetBytes(address);
+        notice = co_await answer;
         if (kind == Kind::Text && notice && notice->empty())
             notice.reset();
         if (notice)

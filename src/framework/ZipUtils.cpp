@@ -18,11 +18,11 @@ namespace fs = std::filesystem;
 /// Adds a file to an archive and returns how long the archive is now.
 int64_t AddFile(const std::string& archive, const std::string& path, const std::string& password)
 {
-    const auto bytes = Files::Read(path);
+    auto bytes = Files::Read(path);
     if (!bytes)
         throw std::runtime_error("Cannot pack " + path);
     ZipWriter writer(archive, password);
-    writer.Add(fs::path(path).filename(), *bytes);
+    writer.Add(fs::path(path).filename(), std::move(*bytes));
     writer.Close();
     return static_cast<int64_t>(fs::file_size(archive));
 }

@@ -72,12 +72,12 @@ void AddDependencies(const std::string& bundle, const std::map<std::string, Name
 }
 
 /// Makes a bundle file, in place of an older one.
-void WriteBundle(const std::string& path, const std::map<std::string, std::string>& contents)
+void WriteBundle(const std::string& path, std::map<std::string, std::string> contents)
 {
     std::filesystem::remove(path);
     ZipWriter writer(path, {}, ZipWriter::Time::None);
-    for (const auto& [name, bytes] : contents)
-        writer.Add(name, bytes);
+    for (auto& [name, bytes] : contents)
+        writer.Add(name, std::move(bytes));
     writer.Close();
 }
 
@@ -102,7 +102,7 @@ void BundlePacker::Pack(const std::string& source, const std::string& target)
             if (const auto document = Json::Parse(bytes))
                 FindReferences(*document, assets, references);
         }
-        WriteBundle(target + "/" + bundle, contents);
+        WriteBundle(target + "/" + bundle, std::move(contents));
     }
 
     BundleManifest::Dependencies dependencies;

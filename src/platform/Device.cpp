@@ -74,7 +74,8 @@ NetworkReachability Device::Reachability()
             each->ifa_addr && (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6);
         if (!hasAddress || !(each->ifa_flags & IFF_RUNNING) || (each->ifa_flags & IFF_LOOPBACK))
             continue;
-        best = std::max(best, IsCarrier(each->ifa_name) ? NetworkReachability::Carrier : NetworkReachability::LocalArea);
+        best =
+            std::max(best, IsCarrier(each->ifa_name) ? NetworkReachability::Carrier : NetworkReachability::LocalArea);
     }
     freeifaddrs(interfaces);
     return best;

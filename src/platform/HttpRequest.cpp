@@ -11,7 +11,8 @@
 namespace brigade
 {
 
-/// What the request and the thread that carries it out share. The thread writes until `isDone`, the request reads after.
+/// What the request and the thread that carries it out share. The thread writes until `isDone`, the request reads
+/// after.
 struct HttpRequest::Transfer
 {
     Options options;
@@ -83,8 +84,7 @@ private:
         {
             for (Transfer& transfer : TakeNew())
                 Begin(std::move(transfer));
-            std::erase_if(mRunning,
-                          [&](const auto& running)
+            std::erase_if(mRunning, [&](const auto& running)
                           { return running->transfer->isAborted && End(*running, "Request aborted"); });
 
             int ignored;
@@ -120,7 +120,8 @@ private:
         curl_easy_setopt(easy, CURLOPT_FAILONERROR, 1L);
         curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
         curl_easy_setopt(easy, CURLOPT_TIMEOUT, static_cast<long>(options.timeoutSeconds));
-        curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L); // a minute of silence ends a request without a time-out too
+        curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT,
+                         1L); // a minute of silence ends a request without a time-out too
         curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, 60L);
         curl_easy_setopt(easy, CURLOPT_HTTPHEADER, running.headers);
         curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, running.error);

@@ -9,8 +9,8 @@
 namespace brigade
 {
 
-/// One HTTP request. It starts at once and runs beside the frames; whoever made it looks once a frame whether it is done.
-/// Dropping it aborts it.
+/// One HTTP request. It starts at once and runs beside the frames; whoever made it looks once a frame whether it is
+/// done. Dropping it aborts it.
 class HttpRequest
 {
 public:

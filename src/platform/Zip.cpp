@@ -3,8 +3,6 @@
 #include <zip.h>
 #include <zlib.h>
 
-#include <cstdlib>
-#include <cstring>
 #include <stdexcept>
 
 namespace brigade
@@ -65,17 +63,10 @@ ZipWriter::ZipWriter(const std::string& path, std::string password, Time time)
 {
 }
 
-void ZipWriter::Add(const std::string& name, std::string_view bytes)
+void ZipWriter::Add(const std::string& name, std::string bytes)
 {
-    // The library reads its sources when it closes, and frees this copy then.
-    char* copy = static_cast<char*>(std::malloc(bytes.size() + 1));
-    if (!copy)
-        throw std::bad_alloc();
-    std::memcpy(copy, bytes.data(), bytes.size());
-
-    zip_source_t* source = zip_source_buffer(mZip.get(), copy, bytes.size(), 1);
-    if (!source)
-        std::free(copy);
+    const std::string& kept = mContents.emplace_back(std::move(bytes));
+    zip_source_t* source = zip_source_buffer(mZip.get(), kept.data(), kept.size(), 0);
     Check(source);
 
     const zip_int64_t index = zip_file_add(mZip.get(), name.c_str(), source, ZIP_FL_ENC_UTF_8);
@@ -135,9 +126,10 @@ std::string Gzip::Compress(std::string_view bytes)
     z_stream stream{};
     constexpr int MemoryLevel = 8;
     std::string output;
-    const bool complete = deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, GzipWindow, MemoryLevel,
-                                       Z_DEFAULT_STRATEGY) == Z_OK &&
-                          Pump(stream, bytes, [](z_stream* each) { return deflate(each, Z_FINISH); }, output);
+    const bool complete =
+        deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, GzipWindow, MemoryLevel, Z_DEFAULT_STRATEGY) == Z_OK &&
+        Pump(
+            stream, bytes, [](z_stream* each) { return deflate(each, Z_FINISH); }, output);
     deflateEnd(&stream);
     if (!complete)
         throw std::runtime_error("The bytes cannot be compressed");
@@ -149,7 +141,8 @@ std::string Gzip::Decompress(std::string_view compressed)
     z_stream stream{};
     std::string output;
     const bool complete = inflateInit2(&stream, GzipWindow) == Z_OK &&
-                          Pump(stream, compressed, [](z_stream* each) { return inflate(each, Z_NO_FLUSH); }, output);
+                          Pump(
+                              stream, compressed, [](z_stream* each) { return inflate(each, Z_NO_FLUSH); }, output);
     inflateEnd(&stream);
     if (!complete)
         throw std::runtime_error("The bytes are not a whole gzip text");

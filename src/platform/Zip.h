@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -51,7 +52,7 @@ public:
     explicit ZipWriter(const std::string& path, std::string password = {}, Time time = Time::Now);
 
     /// Adds an entry, compressed as well as the format can.
-    void Add(const std::string& name, std::string_view bytes);
+    void Add(const std::string& name, std::string bytes);
 
     /// Writes the archive beside its place and renames it. Without this call nothing changes.
     void Close();
@@ -59,6 +60,7 @@ public:
 private:
     void Check(bool success) const;
 
+    std::deque<std::string> mContents; ///< the library reads them when it closes the archive
     std::unique_ptr<zip, void (*)(zip*)> mZip;
     std::string mPassword;
     Time mTime;

@@ -86,8 +86,9 @@ private:
                 return;
 
         const Answer answer = mAnswer(request);
-        text = "HTTP/1.1 " + answer.status + "\r\nConnection: close\r\nContent-Length: " +
-               std::to_string(answer.body.size()) + "\r\n\r\n" + answer.body;
+        text = "HTTP/1.1 " + answer.status +
+               "\r\nConnection: close\r\nContent-Length: " + std::to_string(answer.body.size()) + "\r\n\r\n" +
+               answer.body;
         for (size_t sent = 0; sent < text.size();)
         {
             const ssize_t count = send(connection, text.data() + sent, text.size() - sent, MSG_NOSIGNAL);
