@@ -50,8 +50,9 @@ template <auto Function>
 inline constexpr typename ScriptSignature<decltype(ScriptCallable<Function>())>::Parameters* ScriptParametersOf =
     nullptr;
 
+/// How an argument reaches a parameter of type T.
 template <class T>
-using ScriptConversionOf = ScriptConversion<std::conditional_t<std::is_same_v<T, FP&>, FP&, std::remove_cvref_t<T>>>;
+using ScriptParameter = ScriptConversion<std::conditional_t<std::is_same_v<T, FP&>, FP&, std::remove_cvref_t<T>>>;
 
 /// Ends the script's call with an error about one of its arguments.
 [[noreturn]] void RefuseScriptArgument(lua_State* lua, int index, const char* expected);
@@ -62,16 +63,16 @@ int RunForScript(lua_State* lua, lua_CFunction function);
 template <class T>
 decltype(auto) ScriptArgument(lua_State* lua, int index)
 {
-    if (!ScriptConversionOf<T>::Is(lua, index))
-        RefuseScriptArgument(lua, index, ScriptConversionOf<T>::Name());
-    return ScriptConversionOf<T>::Get(lua, index);
+    if (!ScriptParameter<T>::Is(lua, index))
+        RefuseScriptArgument(lua, index, ScriptParameter<T>::Name());
+    return ScriptParameter<T>::Get(lua, index);
 }
 
 /// Pushes what a function returned: nothing, one value, or each value of a tuple.
 template <class T>
 int PushScriptResult(lua_State* lua, T&& result)
 {
-    ScriptConversionOf<T>::Push(lua, result);
+    ScriptConversion<std::remove_cvref_t<T>>::Push(lua, result);
     return 1;
 }
 
@@ -105,7 +106,7 @@ bool SuitsScriptCall(lua_State* lua, std::tuple<Parameters...>*)
 {
     int index = 0;
     return lua_gettop(lua) <= static_cast<int>(sizeof...(Parameters)) &&
-           (ScriptConversionOf<Parameters>::Is(lua, ++index) && ...);
+           (ScriptParameter<Parameters>::Is(lua, ++index) && ...);
 }
 
 /// What Lua calls to reach C++ functions. Of several, the first runs that takes the given arguments.

@@ -1,0 +1,57 @@
+#include "bindings/Bindings.h"
+#include "fixedpoint/FPVector.h"
+#include "platform/script/ScriptMachine.h"
+
+#include <gmock/gmock.h>
+
+namespace brigade
+{
+namespace
+{
+
+TEST(FixedPointBindings, ScriptsComputeTheSameBits)
+{
+    ScriptMachine scripts;
+    BindFixedPoint(scripts);
+
+    const std::pair<const char*, FP> cases[] = {
+        {"FP.One / 3", FP::FromRaw(0x55555555)},
+        {"2 * FP.Half - 1 + FP(5) % 3", 2},
+        {"-FP.FromRaw(1)", FP::FromRaw(-1)},
+        {"FPMath.Max(1, 2, FP.Pi)", FP::Pi},
+        {"FP.StringToFix('-3.5')", FP::Ratio(-7, 2)},
+        {"FPVector(1, 2, 3) * FPVector.One", 6},
+        {"(2 * FPVector2(1, 2) * FP.Half).Y", 2},
+        {"FPMath.GetDegree(FPVector.Right)", FPMath::GetDegree(FPVector::Right)},
+        {"FPVector.Up:Perpendicular():Magnitude()", 1},
+    };
+    for (const auto& [expression, result] : cases)
+        EXPECT_EQ(scripts.Run<FP>(std::string("return ") + expression, "test"), result) << expression;
+
+    scripts.Run("assert(FP.One < FP(2) and FP.One <= 1 and FP.One == FP(1) and tostring(FP.Half) == '0.5')", "test");
+    EXPECT_THROW(scripts.Run("return FP.One * 1.5", "test"), ScriptError) << "a fraction must not slip into a battle";
+    EXPECT_THROW(scripts.Run("FPMath.Pi = FP.One", "test"), ScriptError);
+    EXPECT_THROW(scripts.Run("return FP.Sqrt(-1)", "test"), ScriptError);
+}
+
+TEST(FixedPointBindings, FunctionsChangeWhatTheyAreGivenByReference)
+{
+    ScriptMachine scripts;
+    BindFixedPoint(scripts);
+    scripts.Run(R"(
+        local speed = FP(0)
+        local place = FPMath.SmoothDamp(0, 10, speed, 1)
+        assert(speed > 0 and place > 0)
+        local small = FP.FPrecision
+        small:CheckFloatZero()
+        assert(small == FP.Zero and FP.FPrecision ~= FP.Zero)
+        local direction = FPVector(0, 0, 5)
+        direction:Normalize()
+        direction.X = 1
+        assert(direction == FPVector(1, 0, FPVector(0, 0, 5):Normalized().Z))
+    )",
+                "test");
+}
+
+} // namespace
+} // namespace brigade
