@@ -149,6 +149,38 @@ void Geometry(Source& source, Digest& digest)
     digest.Add(area.Area(), area.Contains(inside), area.ClosestPoint(segment.a), area.IsConvex(), area.Centroid());
 }
 
+void Crossings(Source& source, Digest& digest)
+{
+    FP d = 0;
+    FP d2 = 0;
+    FPLineSegment segment{source.Point(), source.Point()};
+    FPLineSegment otherSegment{source.Point(), source.Point()};
+    digest.Add(segment.Distance(otherSegment, d, d2), d, d2, segment.Intersects(otherSegment));
+
+    FPPlane plane{source.Point(), source.Direction()};
+    FPPlane otherPlane{source.Point(), source.Direction()};
+    FPPlane thirdPlane{source.Point(), source.Direction()};
+    FPVector found;
+    FPLine line;
+    digest.Add(plane.Intersects(otherPlane, line), line);
+    digest.Add(plane.Intersects(otherPlane, thirdPlane, line, found), found);
+
+    FPTriangle triangle{segment.a, segment.b, source.Point()};
+    FPTriangle otherTriangle{otherSegment.a, otherSegment.b, source.Point()};
+    digest.Add(triangle.Intersects(otherTriangle, segment), segment);
+    digest.Add(triangle.ClosestPoint(otherTriangle, found), found, plane.SignedDistance(triangle));
+
+    // As many corners as a star with five points, so that some turn clockwise.
+    std::vector<FPVector> corners;
+    for (int i = 0; i < 10; ++i)
+        corners.push_back(FPMath::GetDirection(i * -36) * (2 + (i & 1) * 3 + source.Fraction()));
+    FPPolygon star(corners);
+    for (const FPTriangle& part : star.Triangulate())
+        digest.Add(part);
+    FP amount = source.Fraction();
+    digest.Add(star.PointOnEdge(amount), star.Contains(corners[1] * amount), star.IsSimple());
+}
+
 void Draws(FPRandom& random, Digest& digest)
 {
     digest.Add(random.Next());
@@ -171,6 +203,7 @@ int main()
         Vectors(source, digest);
         Rotations(source, digest);
         Geometry(source, digest);
+        Crossings(source, digest);
         Draws(random, digest);
     }
     digest.Print();
