@@ -3,6 +3,7 @@
 #include "framework/AssetCacheManager.h"
 #include "platform/AssetPath.h"
 #include "platform/BundleManifest.h"
+#include "platform/SceneManager.h"
 
 #include <map>
 #include <memory>
@@ -54,6 +55,14 @@ public:
     /// Opens the named bundle, or counts one more load when it is open. Never null.
     std::shared_ptr<Bundle> LoadBundle(const std::string& name, ResLoaderType loaderType);
 
+    /// Puts the first scene of the bundle that holds the path in place of the current ones, at once or in a later
+    /// frame.
+    void LoadScene(const std::string& path, ResLoaderType loaderType);
+    std::shared_ptr<const SceneLoading> LoadSceneAsync(const std::string& path, ResLoaderType loaderType);
+
+    /// Takes one load of the scene's bundle back.
+    void RemoveScene(const std::string& path);
+
     /// Closes every bundle of lifetime Add.
     void ClearLoading() { mCache.ClearLoading(); }
 
@@ -64,6 +73,9 @@ public:
     void UnloadUnusedAssets() { mCache.UnloadUnusedAssets(); }
 
 private:
+    /// The first scene of the bundle that holds the path. Throws when it has none.
+    std::shared_ptr<Blueprint> FindScene(const std::string& path, ResLoaderType loaderType);
+
     AssetCacheAB& Open(const std::string& name);
 
     static inline BundleFiles sBundleFiles;

@@ -42,6 +42,7 @@ bool ComponentTypes::Is(const Component& component, std::string_view name)
 
 std::string_view ComponentTypes::NameOf(const Component& component)
 {
+    Find({}); // the first search makes the classes of this folder known
     for (const auto& [name, type] : All())
         if (type.type == typeid(component))
             return name;
