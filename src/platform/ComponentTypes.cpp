@@ -1,6 +1,10 @@
 #include "platform/ComponentTypes.h"
 
+#include "platform/Animation.h"
+#include "platform/CanvasGroup.h"
 #include "platform/Console.h"
+#include "platform/Image.h"
+#include "platform/ParticleSystem.h"
 #include "platform/RectTransform.h"
 
 namespace brigade
@@ -17,8 +21,12 @@ const ComponentTypes::Type* ComponentTypes::Find(std::string_view name)
 {
     [[maybe_unused]] static const bool sOwnTypesAreKnown = []
     {
-        Register<Transform>();
+        Register<Animation>();
+        Register<CanvasGroup>();
+        Register<Image>();
+        Register<ParticleSystem>();
         Register<RectTransform>();
+        Register<Transform>();
         return true;
     }();
 
