@@ -99,7 +99,7 @@ void InstancePool::ReleaseAllUnused()
         if (!instance)
             continue;
         mParticleSystems.erase(instance->InstanceId());
-        instance->Destroy();
+        ResManager::Destroy(instance);
     }
     mTotalCount -= static_cast<int>(mFreeInstances.size());
     mFreeInstances.clear();

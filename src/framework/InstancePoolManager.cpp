@@ -1,5 +1,7 @@
 #include "framework/InstancePoolManager.h"
 
+#include "framework/ResManager.h"
+
 namespace brigade
 {
 
@@ -30,7 +32,7 @@ void InstancePoolManager::Put(SceneObject* instance)
     if (path)
         TryGetInstancePool(path.mapped()).Put(*instance);
     else
-        instance->Destroy();
+        ResManager::Destroy(instance);
 }
 
 void InstancePoolManager::StartPreLoad()
