@@ -8,5 +8,6 @@ class ScriptMachine;
 // What scripts can call: one function, in a source file of its own, for each module.
 
 void BindFixedPoint(ScriptMachine& scripts);
+void BindEvents(ScriptMachine& scripts);
 
 } // namespace brigade
