@@ -32,7 +32,7 @@ const std::string& LoaderAB::GetABPath(const std::string& bundle)
     return answer->second;
 }
 
-std::shared_ptr<Bundle> LoaderAB::LoadBundle(const std::string& name, ResLoaderType loaderType)
+std::shared_ptr<Bundle> LoaderAB::OpenBundle(const std::string& name, ResLoaderType loaderType)
 {
     AssetCacheAB* entry = mCache.Find(name);
     if (!entry)
@@ -72,7 +72,7 @@ std::shared_ptr<const SceneLoading> LoaderAB::LoadSceneAsync(const std::string& 
 
 std::shared_ptr<Blueprint> LoaderAB::FindScene(const std::string& path, ResLoaderType loaderType)
 {
-    const auto bundle = LoadBundle(AssetPath::BundleOf(AssetPath::Normalise(path)), loaderType);
+    const auto bundle = OpenBundle(AssetPath::BundleOf(AssetPath::Normalise(path)), loaderType);
     for (const std::string& name : bundle->AssetNames())
         if (name.ends_with(".scene"))
             return bundle->Load<Blueprint>(name);

@@ -1,6 +1,7 @@
 #include "framework/Platform.h"
 
 #include "framework/ClientServices.h"
+#include "framework/UtilsTime.h"
 #include "platform/AndroidObject.h"
 #include "platform/Device.h"
 #include "platform/Json.h"
@@ -89,7 +90,10 @@ std::string Platform::GetNetwokType()
 int Platform::GetPSS()
 {
     constexpr int KilobytesInMegabyte = 1024;
-    return AndroidObject::Activity()->Call<int>("GetPSS") / KilobytesInMegabyte;
+    UtilsTime::Start("GetPSS");
+    const int kilobytes = AndroidObject::Activity()->Call<int>("GetPSS");
+    UtilsTime::Stop("GetPSS");
+    return kilobytes / KilobytesInMegabyte;
 }
 
 } // namespace brigade

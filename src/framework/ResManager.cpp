@@ -2,6 +2,7 @@
 
 #include "framework/Debugger.h"
 #include "framework/GFUtils.h"
+#include "framework/TweenUtil.h"
 #include "framework/UniqueString.h"
 #include "platform/Blueprint.h"
 #include "platform/Files.h"
@@ -204,6 +205,12 @@ void ResManager::Destroy(Handle<Component> component)
 {
     if (component)
         component->Destroy();
+}
+
+void ResManager::Destroy(Handle<SceneObject> object, float delay)
+{
+    TweenUtil::DelayCallBack(
+        "ResManager.Destroy", delay, [object] { Destroy(object); }, false);
 }
 
 void ResManager::DestroyImmediate(Handle<SceneObject> object)

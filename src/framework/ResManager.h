@@ -110,6 +110,9 @@ public:
     static void Destroy(Handle<SceneObject> object);
     static void Destroy(Handle<Component> component);
 
+    /// Ends an object after so many seconds of game time; without a time at once. TweenUtil::KillAll spares the object.
+    static void Destroy(Handle<SceneObject> object, float delay);
+
     /// Ends an object, and its last callbacks run before this returns.
     static void DestroyImmediate(Handle<SceneObject> object);
 

@@ -170,9 +170,13 @@ TEST_F(Furniture, CopiesKeepTheirPlaceInTheWorldOrBelowTheParent)
     EXPECT_EQ(ResManager::Instantiate(*table, &parent, true)->GetTransform().Position(), (Vector3{1, 2, 3}));
     EXPECT_EQ(ResManager::Instantiate(*table, &parent, false)->GetTransform().Position(), (Vector3{11, 2, 3}));
 
-    ResManager::Destroy(Handle(table));
-    ResManager::Destroy(Handle(table));
-    EXPECT_EQ(parent.ChildCount(), 2);
+    const Handle handle(table);
+    ResManager::Destroy(handle, 0.25f);
+    Run();
+    EXPECT_TRUE(handle);
+    Run(2);
+    EXPECT_FALSE(handle);
+    ResManager::Destroy(handle);
 }
 
 } // namespace brigade
