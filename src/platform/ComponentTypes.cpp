@@ -1,6 +1,9 @@
 #include "platform/ComponentTypes.h"
 
 #include "platform/Animation.h"
+#include "platform/AudioListener.h"
+#include "platform/AudioSource.h"
+#include "platform/Camera.h"
 #include "platform/CanvasGroup.h"
 #include "platform/Console.h"
 #include "platform/Image.h"
@@ -22,6 +25,9 @@ const ComponentTypes::Type* ComponentTypes::Find(std::string_view name)
     [[maybe_unused]] static const bool sOwnTypesAreKnown = []
     {
         Register<Animation>();
+        Register<AudioListener>();
+        Register<AudioSource>();
+        Register<Camera>();
         Register<CanvasGroup>();
         Register<Image>();
         Register<ParticleSystem>();
