@@ -71,14 +71,13 @@ public:
             std::erase_if(mLists[key], [](const Entry& entry) { return entry.removed; });
     }
 
-    /// Calls a function with the key and the listener of every entry, and whether it was removed and waits for the
-    /// purge.
+    /// Calls a function with the key and the listener of every entry, removed ones included.
     template <class Function>
     void ForEach(const Function& function) const
     {
         for (const auto& [key, list] : mLists)
             for (const Entry& entry : list)
-                function(key, entry.listener, entry.removed);
+                function(key, entry.listener);
     }
 
 private:

@@ -1,44 +1,12 @@
 #include "framework/Platform.h"
 
 #include "framework/ClientServices.h"
-#include "framework/UtilsTime.h"
 #include "platform/AndroidObject.h"
 #include "platform/Device.h"
 #include "platform/Json.h"
-#include "platform/RectTransform.h"
-#include "platform/SceneObject.h"
 
 namespace brigade
 {
-
-float Platform::SaftArea()
-{
-    static const float inset = SaftAreaOf(Device::Current());
-    return inset;
-}
-
-float Platform::SaftAreaOf(const Device& device)
-{
-    if (device.screenWidth == 2436 && device.screenHeight == 1125)
-        return 58.67f;
-    constexpr float LongScreen = 2240.0f / 1080;
-    const float ratio = static_cast<float>(device.screenWidth) / static_cast<float>(device.screenHeight);
-    return ratio >= LongScreen ? 62.5f : 0;
-}
-
-void Platform::CheckNotch(const SceneObject& object)
-{
-    auto* const rectangle = dynamic_cast<RectTransform*>(&object.GetTransform());
-    if (const float inset = SaftArea(); rectangle && inset > 0)
-        rectangle->SetOffsets({inset, 0}, {-inset, 0});
-}
-
-void Platform::CheckNotchBG(RectTransform& background)
-{
-    const Vector2 inset{SaftArea(), 0};
-    if (inset.x > 0 && background.anchorMax.x == 1)
-        background.SetOffsets(background.OffsetMin() - inset, background.OffsetMax() + inset);
-}
 
 std::string Platform::GetDeviceSystemInfo()
 {
@@ -90,10 +58,7 @@ std::string Platform::GetNetwokType()
 int Platform::GetPSS()
 {
     constexpr int KilobytesInMegabyte = 1024;
-    UtilsTime::Start("GetPSS");
-    const int kilobytes = AndroidObject::Activity()->Call<int>("GetPSS");
-    UtilsTime::Stop("GetPSS");
-    return kilobytes / KilobytesInMegabyte;
+    return AndroidObject::Activity()->Call<int>("GetPSS") / KilobytesInMegabyte;
 }
 
 } // namespace brigade

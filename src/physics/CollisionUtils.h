@@ -45,7 +45,11 @@ public:
     static bool TestOverlap(const Shape& a, int indexA, const Shape& b, int indexB, const Transform& transformA,
                             const Transform& transformB, GJkProfile* profile = nullptr);
     /// Boxes that only touch overlap as well.
-    static constexpr bool TestOverlap(const AABB& a, const AABB& b) { return a.Overlaps(b); }
+    static constexpr bool TestOverlap(const AABB& a, const AABB& b)
+    {
+        return a.LowerBound.X <= b.UpperBound.X && b.LowerBound.X <= a.UpperBound.X &&
+               a.LowerBound.Y <= b.UpperBound.Y && b.LowerBound.Y <= a.UpperBound.Y;
+    }
 };
 
 } // namespace brigade::physics

@@ -23,16 +23,14 @@ struct ScriptHolder<T>
     using Type = Handle<T>;
 };
 
+/// Managers live as long as the process.
 template <class T>
-concept ScriptManager = !std::derived_from<T, EngineObject> && requires
+requires requires
 {
     {
         T::Instance()
         } -> std::same_as<T*>;
-};
-
-/// Managers live as long as the process.
-template <ScriptManager T>
+}
 struct ScriptHolder<T>
 {
     using Type = T*;

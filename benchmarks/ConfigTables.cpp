@@ -1,0 +1,101 @@
+// A table of 10,000 rows: loading it beside a bare parse, which may take 1.3 times as long, and finding rows by key
+// beside a flat hash table, which may take 1.5 times as long.
+
+#include "framework/ConfigTable.h"
+#include "support/PackedTables.h"
+
+#include "common.pb.h"
+
+#include <algorithm>
+#include <benchmark/benchmark.h>
+#include <random>
+
+namespace brigade
+{
+namespace
+{
+
+constexpr int Rows = 10'000;
+
+int Key(int row)
+{
+    return 10'000'000 + row * 7;
+}
+
+/// The resource table as the game has it: ids with gaps, and a path or two.
+const std::string& File()
+{
+    static const std::string bytes = []
+    {
+        RES::PB_ResArray file;
+        for (int i = 0; i < Rows; ++i)
+        {
+            RES::PB_Res& row = *file.add_items();
+            row.set_id_key(Key(i));
+            row.set_high_path("character/@chef_" + std::to_string(i) + "/model.prefab");
+            if (i % 3 == 0)
+                row.set_low_path("character/@chef_" + std::to_string(i) + "/low.prefab");
+        }
+        return file.SerializeAsString();
+    }();
+    return bytes;
+}
+
+std::vector<int> ShuffledKeys()
+{
+    std::vector<int> keys;
+    for (int i = 0; i < Rows; ++i)
+        keys.push_back(Key(i));
+    std::shuffle(keys.begin(), keys.end(), std::mt19937());
+    return keys;
+}
+
+void BareParse(benchmark::State& state)
+{
+    for (auto _ : state)
+    {
+        RES::PB_ResArray file;
+        benchmark::DoNotOptimize(file.ParseFromString(File()));
+    }
+}
+BENCHMARK(BareParse);
+
+void LoadTable(benchmark::State& state)
+{
+    const TableEntry entry{"res", "PB_Res"};
+    for (auto _ : state)
+        benchmark::DoNotOptimize(ConfigTable::Read(entry, File()));
+}
+BENCHMARK(LoadTable);
+
+void FlatHashLookup(benchmark::State& state)
+{
+    RES::PB_ResArray file;
+    file.ParseFromString(File());
+    KeyIndex<RES::PB_Res> index(Rows);
+    for (RES::PB_Res& row : *file.mutable_items())
+        index.Add(row.id_key(), &row);
+    benchmark::DoNotOptimize(&index); // like any index in memory, not one in the loop's registers
+
+    const auto keys = ShuffledKeys();
+    for (auto _ : state)
+        for (const int key : keys)
+            benchmark::DoNotOptimize(index.Find(key)->id_key());
+}
+BENCHMARK(FlatHashLookup);
+
+void TableLookup(benchmark::State& state)
+{
+    PackedTables tables;
+    tables.AddBytes("res", File());
+    tables.Open();
+
+    const auto keys = ShuffledKeys();
+    for (auto _ : state)
+        for (const int key : keys)
+            benchmark::DoNotOptimize(DataManager::Instance()->Get<RES::PB_Res>(key)->id_key());
+}
+BENCHMARK(TableLookup);
+
+} // namespace
+} // namespace brigade

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "framework/KeyIndex.h"
+#include "framework/TableRegistry.h"
+
+#include <google/protobuf/arena.h>
+#include <memory>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+namespace google::protobuf
+{
+class FieldDescriptor;
+class Message;
+} // namespace google::protobuf
+
+namespace brigade
+{
+
+/// The rows of one table in the order of its file, found by their keys.
+class ConfigTable
+{
+public:
+    using Row = google::protobuf::Message;
+
+    /// Reads a table file; null when it is malformed. Of the rows with one key only the first stays.
+    static std::unique_ptr<ConfigTable> Read(const TableEntry& entry, std::string_view bytes);
+
+    const std::vector<Row*>& Rows() const { return mRows; }
+
+    /// The rows by number, for tables with such keys.
+    const KeyIndex<Row>& Numbers() const { return mNumbers; }
+
+    /// The row of a number, or null.
+    Row* Find(int key) const { return mNumbers.Find(key); }
+
+    /// The row of a pair of numbers, or null.
+    Row* Find(int key, int subKey) const { return mNumbers.Find(Pair(key, subKey)); }
+
+    /// The row of a text, or null.
+    Row* Find(std::string_view key) const { return Find(0, key); }
+
+    /// The row of a number and a text, or null.
+    Row* Find(int key, std::string_view subKey) const;
+
+    /// Whether a row of a table with two keys has that first one. Slow.
+    bool HasFirstKey(int key) const;
+
+private:
+    struct TextKey
+    {
+        int number;
+        std::string_view text;
+
+        bool operator==(const TextKey&) const = default;
+    };
+
+    struct TextHash
+    {
+        size_t operator()(const TextKey& key) const
+        {
+            return std::hash<std::string_view>()(key.text) ^ static_cast<size_t>(key.number);
+        }
+    };
+
+    ConfigTable(const TableEntry& entry, size_t fileSize);
+
+    static int64_t Pair(int key, int subKey) { return static_cast<int64_t>(key) << 32 | static_cast<uint32_t>(subKey); }
+
+    /// Files a row under its key; false when another row has it.
+    bool Add(Row& row);
+
+    google::protobuf::Arena mMemory;
+    const google::protobuf::FieldDescriptor* mKey;
+    const google::protobuf::FieldDescriptor* mSubKey; ///< null when one key is enough
+    std::vector<Row*> mRows;
+    KeyIndex<Row> mNumbers;
+    std::unordered_map<TextKey, Row*, TextHash> mTexts;
+};
+
+} // namespace brigade

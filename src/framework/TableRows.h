@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstddef>
+#include <vector>
+
+namespace google::protobuf
+{
+class Message;
+} // namespace google::protobuf
+
+namespace brigade
+{
+
+/// The rows of a table, in the order of its file: `for (const RES::PB_Robot& robot : rows)`.
+template <class Row>
+class TableRows
+{
+    using Pointers = std::vector<google::protobuf::Message*>;
+
+public:
+    class Iterator
+    {
+    public:
+        explicit Iterator(Pointers::const_iterator place) : mPlace(place) {}
+
+        const Row& operator*() const { return static_cast<const Row&>(**mPlace); }
+        Iterator& operator++()
+        {
+            ++mPlace;
+            return *this;
+        }
+        bool operator==(const Iterator&) const = default;
+
+    private:
+        Pointers::const_iterator mPlace;
+    };
+
+    explicit TableRows(const Pointers& rows) : mRows(&rows) {}
+
+    Iterator begin() const { return Iterator(mRows->begin()); }
+    Iterator end() const { return Iterator(mRows->end()); }
+    size_t size() const { return mRows->size(); }
+    const Row& operator[](size_t index) const { return static_cast<const Row&>(*(*mRows)[index]); }
+
+private:
+    const Pointers* mRows;
+};
+
+} // namespace brigade
