@@ -8,5 +8,17 @@ class ScriptMachine;
 // What scripts can call: one function, in a source file of its own, for each module.
 
 void BindFixedPoint(ScriptMachine& scripts);
+void BindPlatform(ScriptMachine& scripts);
+void BindFramework(ScriptMachine& scripts);
+void BindEvents(ScriptMachine& scripts);
+
+/// All of them, in this order: classes come before those that derive from them.
+inline void BindAll(ScriptMachine& scripts)
+{
+    BindFixedPoint(scripts);
+    BindPlatform(scripts);
+    BindFramework(scripts);
+    BindEvents(scripts);
+}
 
 } // namespace brigade

@@ -25,30 +25,27 @@ void EventBus::Tell(ListenerTable<EventListener>& table, int key, const EventSig
 void EventBus::Dispatch(int key, const EventSignature& signature, EventArguments arguments)
 {
     Tell(mListeners, key, signature, arguments, "Listener Method");
-    DispatchToScripts(key, signature, arguments);
+    TellScripts(mScriptListeners, key, signature, arguments);
 }
 
-void EventBus::DispatchToScripts(int key, const EventSignature& signature, EventArguments arguments)
+void EventBus::TellScripts(ListenerTable<std::shared_ptr<ScriptListener>>& table, int key,
+                           const EventSignature& signature, EventArguments arguments)
 {
-    mScriptListeners.Walk(key,
-                          [&](const std::shared_ptr<ScriptListener>& listener)
-                          {
-                              std::array<EventValue, EventSignature::MaxArguments> values;
-                              for (size_t i = 0; i < signature.count; ++i)
-                                  values[i] = signature.types[i]->toScripts(arguments[i]);
-                              listener->Call({values.data(), signature.count});
-                          });
-}
-
-void EventBus::RemoveListener(int key, const ScriptListener& listener)
-{
-    mScriptListeners.Remove(key, [&](const std::shared_ptr<ScriptListener>& one) { return one->Equals(listener); });
+    table.Walk(key,
+               [&](const std::shared_ptr<ScriptListener>& listener)
+               {
+                   std::array<EventValue, EventSignature::MaxArguments> values;
+                   for (size_t i = 0; i < signature.count; ++i)
+                       values[i] = signature.types[i]->toScripts(arguments[i]);
+                   listener->Call({values.data(), signature.count});
+               });
 }
 
 void EventBus::DispatchPropEvent(int guid, int cPropType)
 {
     const std::array<const void*, 2> arguments{&guid, &cPropType};
     Tell(mPropertyListeners, guid, EventSignatureOf<int, int>, arguments.data(), "Prop Listener Method");
+    TellScripts(mScriptPropertyListeners, guid, EventSignatureOf<int, int>, arguments.data());
 }
 
 void EventBus::RemoveListenerOnFrameEnd()
@@ -56,14 +53,15 @@ void EventBus::RemoveListenerOnFrameEnd()
     mListeners.Purge();
     mScriptListeners.Purge();
     mPropertyListeners.Purge();
+    mScriptPropertyListeners.Purge();
 }
 
 void EventBus::DumpAllListener() const
 {
-    mListeners.ForEach([](int key, const EventListener& listener)
+    mListeners.ForEach([](int key, const EventListener& listener, bool)
                        { Debugger::LogError("局内事件未清除：{0}:{1}", key, listener.Name()); });
-    mScriptListeners.ForEach([](int key, const auto&) { Debugger::LogError("LUA局内事件未清除：{0}", key); });
-    mPropertyListeners.ForEach([](int, const EventListener& listener)
+    mScriptListeners.ForEach([](int key, const auto&, bool) { Debugger::LogError("LUA局内事件未清除：{0}", key); });
+    mPropertyListeners.ForEach([](int, const EventListener& listener, bool)
                                { Debugger::LogError("属性监听事件未清除：{0}", listener.Name()); });
 }
 

@@ -34,8 +34,8 @@ public:
     template <class... Arguments>
     void DispatchLuaEvent(int key, const Arguments&... arguments)
     {
-        DispatchToScripts(key, EventSignatureOf<Arguments...>,
-                          EventAddresses<Arguments...>{EventAddress<Arguments>(arguments)...}.data());
+        TellScripts(mScriptListeners, key, EventSignatureOf<Arguments...>,
+                    EventAddresses<Arguments...>{EventAddress<Arguments>(arguments)...}.data());
     }
 
     /// Registers a script's listener.
@@ -45,7 +45,14 @@ public:
     }
 
     /// Removes one registration of a script's listener, the earliest.
-    void RemoveListener(int key, const ScriptListener& listener);
+    void RemoveListener(int key, const ScriptListener& listener) { Remove(mScriptListeners, key, listener); }
+
+    /// Calls a function with the key, the listener and the removed mark of every script's listener.
+    template <class Function>
+    void ForEachScript(const Function& function) const
+    {
+        mScriptListeners.ForEach(function);
+    }
 
     /// Registers a listener (int guid, int propertyType) for the property changes of one battle object.
     void AddPropListener(int guid, const EventListener& listener) { mPropertyListeners.Add(guid, listener); }
@@ -53,7 +60,17 @@ public:
     /// Removes one registration of a property listener, the earliest.
     void RemovePropListener(int guid, const EventListener& listener) { Remove(mPropertyListeners, guid, listener); }
 
-    /// Tells the property listeners of a battle object that one of its properties changed; scripts do not hear it.
+    /// The same for a script's listener.
+    void AddPropListener(int guid, std::shared_ptr<ScriptListener> listener)
+    {
+        mScriptPropertyListeners.Add(guid, std::move(listener));
+    }
+    void RemovePropListener(int guid, const ScriptListener& listener)
+    {
+        Remove(mScriptPropertyListeners, guid, listener);
+    }
+
+    /// Tells the property listeners of a battle object that one of its properties changed.
     void DispatchPropEvent(int guid, int cPropType);
 
     /// Forgets the listeners that were removed while a dispatch ran.
@@ -68,14 +85,21 @@ private:
         table.Remove(key, [&](const EventListener& one) { return one == listener; });
     }
 
+    static void Remove(ListenerTable<std::shared_ptr<ScriptListener>>& table, int key, const ScriptListener& listener)
+    {
+        table.Remove(key, [&](const std::shared_ptr<ScriptListener>& one) { return one->Equals(listener); });
+    }
+
     static void Tell(ListenerTable<EventListener>& table, int key, const EventSignature& signature,
                      EventArguments arguments, std::string_view complaint);
     void Dispatch(int key, const EventSignature& signature, EventArguments arguments);
-    void DispatchToScripts(int key, const EventSignature& signature, EventArguments arguments);
+    static void TellScripts(ListenerTable<std::shared_ptr<ScriptListener>>& table, int key,
+                            const EventSignature& signature, EventArguments arguments);
 
     ListenerTable<EventListener> mListeners;
     ListenerTable<std::shared_ptr<ScriptListener>> mScriptListeners;
     ListenerTable<EventListener> mPropertyListeners;
+    ListenerTable<std::shared_ptr<ScriptListener>> mScriptPropertyListeners;
 };
 
 /// The presentation bus: what the simulation tells the views, and what the views tell each other. Scripts reach only

@@ -71,13 +71,14 @@ public:
             std::erase_if(mLists[key], [](const Entry& entry) { return entry.removed; });
     }
 
-    /// Calls a function with the key and the listener of every entry, removed ones included.
+    /// Calls a function with the key and the listener of every entry, and whether it was removed and waits for the
+    /// purge.
     template <class Function>
     void ForEach(const Function& function) const
     {
         for (const auto& [key, list] : mLists)
             for (const Entry& entry : list)
-                function(key, entry.listener);
+                function(key, entry.listener, entry.removed);
     }
 
 private:

@@ -11,6 +11,13 @@
 namespace brigade
 {
 
+template <class T>
+struct PutBack;
+
+/// A pooled object that goes back to its pool by itself.
+template <class T>
+using Pooled = std::unique_ptr<T, PutBack<T>>;
+
 /// One pool for each type, so that code which runs all the time allocates nothing once it is warm. Main thread only.
 class ClassPoolManager : public Singleton<ClassPoolManager>
 {
@@ -20,6 +27,13 @@ public:
     static T* Get()
     {
         return Pool<T>().Get();
+    }
+
+    /// Takes a T that goes back by itself.
+    template <class T>
+    static Pooled<T> Take()
+    {
+        return Pooled<T>(Get<T>());
     }
 
     /// Puts an object back into the pool of T, the type named in the call, not that of the object.
@@ -78,6 +92,12 @@ private:
     static inline ClassPool<T>* sPool = nullptr;
 
     std::unordered_map<std::type_index, Entry> mObjectPools;
+};
+
+template <class T>
+struct PutBack
+{
+    void operator()(T* object) const { ClassPoolManager::Put(object); }
 };
 
 } // namespace brigade

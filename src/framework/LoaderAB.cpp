@@ -1,6 +1,7 @@
 #include "framework/LoaderAB.h"
 
 #include "framework/Debugger.h"
+#include "platform/Blueprint.h"
 
 #include <stdexcept>
 
@@ -31,7 +32,7 @@ const std::string& LoaderAB::GetABPath(const std::string& bundle)
     return answer->second;
 }
 
-std::shared_ptr<Bundle> LoaderAB::LoadBundle(const std::string& name, ResLoaderType loaderType)
+std::shared_ptr<Bundle> LoaderAB::OpenBundle(const std::string& name, ResLoaderType loaderType)
 {
     AssetCacheAB* entry = mCache.Find(name);
     if (!entry)
@@ -53,6 +54,34 @@ std::shared_ptr<Bundle> LoaderAB::LoadBundle(const std::string& name, ResLoaderT
     if (!bundle)
         throw std::runtime_error("The bundle " + name + " is not open");
     return bundle;
+}
+
+void LoaderAB::LoadScene(const std::string& path, ResLoaderType loaderType)
+{
+    const auto scene = FindScene(path, loaderType);
+    SceneManager::Offer(scene->Name(), scene);
+    SceneManager::LoadScene(scene->Name());
+}
+
+std::shared_ptr<const SceneLoading> LoaderAB::LoadSceneAsync(const std::string& path, ResLoaderType loaderType)
+{
+    const auto scene = FindScene(path, loaderType);
+    SceneManager::Offer(scene->Name(), scene);
+    return SceneManager::LoadSceneAsync(scene->Name());
+}
+
+std::shared_ptr<Blueprint> LoaderAB::FindScene(const std::string& path, ResLoaderType loaderType)
+{
+    const auto bundle = OpenBundle(AssetPath::BundleOf(AssetPath::Normalise(path)), loaderType);
+    for (const std::string& name : bundle->AssetNames())
+        if (name.ends_with(".scene"))
+            return bundle->Load<Blueprint>(name);
+    throw std::runtime_error("No scene is in the bundle of " + path);
+}
+
+void LoaderAB::RemoveScene(const std::string& path)
+{
+    mCache.Remove(AssetPath::BundleOf(AssetPath::Normalise(path)));
 }
 
 AssetCacheAB& LoaderAB::Open(const std::string& name)

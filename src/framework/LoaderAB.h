@@ -1,13 +1,16 @@
 #pragma once
 
 #include "framework/AssetCacheManager.h"
+#include "framework/UtilsTime.h"
 #include "platform/AssetPath.h"
 #include "platform/BundleManifest.h"
+#include "platform/SceneManager.h"
 
 #include <map>
 #include <memory>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
@@ -34,25 +37,39 @@ public:
     std::shared_ptr<T> Load(std::string_view path, ResLoaderType loaderType)
     {
         const std::string name = AssetPath::Normalise(path);
-        return LoadBundle(AssetPath::BundleOf(name), loaderType)->template Load<T>(name);
+        return OpenBundle(AssetPath::BundleOf(name), loaderType)->template Load<T>(name);
     }
+
+    // What loads whole bundles tells the log how long it took.
 
     /// Every T of the bundle that holds the path.
     template <typename T>
     std::vector<std::shared_ptr<T>> LoadAll(std::string_view path, ResLoaderType loaderType)
     {
-        return LoadAllBundlePath<T>(AssetPath::BundleOf(AssetPath::Normalise(path)), loaderType);
+        const std::string name = AssetPath::Normalise(path);
+        return Timed(name, [&] { return OpenBundle(AssetPath::BundleOf(name), loaderType)->template LoadAll<T>(); });
     }
 
     /// Every T of the named bundle.
     template <typename T>
     std::vector<std::shared_ptr<T>> LoadAllBundlePath(const std::string& bundle, ResLoaderType loaderType)
     {
-        return LoadBundle(bundle, loaderType)->template LoadAll<T>();
+        return Timed(bundle, [&] { return OpenBundle(bundle, loaderType)->template LoadAll<T>(); });
     }
 
-    /// Opens the named bundle, or counts one more load when it is open. Never null.
-    std::shared_ptr<Bundle> LoadBundle(const std::string& name, ResLoaderType loaderType);
+    /// The named bundle, open with all that it depends on.
+    std::shared_ptr<Bundle> LoadBundle(const std::string& bundle, ResLoaderType loaderType)
+    {
+        return Timed(bundle, [&] { return OpenBundle(bundle, loaderType); });
+    }
+
+    /// Puts the first scene of the bundle that holds the path in place of the current ones, at once or in a later
+    /// frame.
+    void LoadScene(const std::string& path, ResLoaderType loaderType);
+    std::shared_ptr<const SceneLoading> LoadSceneAsync(const std::string& path, ResLoaderType loaderType);
+
+    /// Takes one load of the scene's bundle back.
+    void RemoveScene(const std::string& path);
 
     /// Closes every bundle of lifetime Add.
     void ClearLoading() { mCache.ClearLoading(); }
@@ -64,6 +81,21 @@ public:
     void UnloadUnusedAssets() { mCache.UnloadUnusedAssets(); }
 
 private:
+    template <typename Action>
+    static std::invoke_result_t<Action> Timed(const std::string& name, Action action)
+    {
+        UtilsTime::Start(name);
+        auto result = action();
+        UtilsTime::Stop(name);
+        return result;
+    }
+
+    /// Opens the named bundle, or counts one more load when it is open. Never null.
+    std::shared_ptr<Bundle> OpenBundle(const std::string& name, ResLoaderType loaderType);
+
+    /// The first scene of the bundle that holds the path. Throws when it has none.
+    std::shared_ptr<Blueprint> FindScene(const std::string& path, ResLoaderType loaderType);
+
     AssetCacheAB& Open(const std::string& name);
 
     static inline BundleFiles sBundleFiles;

@@ -1,12 +1,44 @@
 #include "framework/Platform.h"
 
 #include "framework/ClientServices.h"
+#include "framework/UtilsTime.h"
 #include "platform/AndroidObject.h"
 #include "platform/Device.h"
 #include "platform/Json.h"
+#include "platform/RectTransform.h"
+#include "platform/SceneObject.h"
 
 namespace brigade
 {
+
+float Platform::SaftArea()
+{
+    static const float inset = SaftAreaOf(Device::Current());
+    return inset;
+}
+
+float Platform::SaftAreaOf(const Device& device)
+{
+    if (device.screenWidth == 2436 && device.screenHeight == 1125)
+        return 58.67f;
+    constexpr float LongScreen = 2240.0f / 1080;
+    const float ratio = static_cast<float>(device.screenWidth) / static_cast<float>(device.screenHeight);
+    return ratio >= LongScreen ? 62.5f : 0;
+}
+
+void Platform::CheckNotch(const SceneObject& object)
+{
+    auto* const rectangle = dynamic_cast<RectTransform*>(&object.GetTransform());
+    if (const float inset = SaftArea(); rectangle && inset > 0)
+        rectangle->SetOffsets({inset, 0}, {-inset, 0});
+}
+
+void Platform::CheckNotchBG(RectTransform& background)
+{
+    const Vector2 inset{SaftArea(), 0};
+    if (inset.x > 0 && background.anchorMax.x == 1)
+        background.SetOffsets(background.OffsetMin() - inset, background.OffsetMax() + inset);
+}
 
 std::string Platform::GetDeviceSystemInfo()
 {
@@ -58,7 +90,10 @@ std::string Platform::GetNetwokType()
 int Platform::GetPSS()
 {
     constexpr int KilobytesInMegabyte = 1024;
-    return AndroidObject::Activity()->Call<int>("GetPSS") / KilobytesInMegabyte;
+    UtilsTime::Start("GetPSS");
+    const int kilobytes = AndroidObject::Activity()->Call<int>("GetPSS");
+    UtilsTime::Stop("GetPSS");
+    return kilobytes / KilobytesInMegabyte;
 }
 
 } // namespace brigade

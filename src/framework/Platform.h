@@ -5,10 +5,26 @@
 namespace brigade
 {
 
+class RectTransform;
+class SceneObject;
+struct Device;
+
 /// What the client and its scripts ask about the device.
 class Platform
 {
 public:
+    /// What the screen's notch takes from each side, in UI units. Looked up once.
+    static float SaftArea();
+
+    /// The same for any device.
+    static float SaftAreaOf(const Device& device);
+
+    /// Draws a full-width UI element in from the notch, on both sides.
+    static void CheckNotch(const SceneObject& object);
+
+    /// Widens a background that reaches the right edge, so that it also fills what CheckNotch has left free.
+    static void CheckNotchBG(RectTransform& background);
+
     /// The device as a JSON text, for support and monitoring.
     static std::string GetDeviceSystemInfo();
 

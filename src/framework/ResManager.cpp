@@ -1,6 +1,10 @@
 #include "framework/ResManager.h"
 
 #include "framework/Debugger.h"
+#include "framework/GFUtils.h"
+#include "framework/TweenUtil.h"
+#include "framework/UniqueString.h"
+#include "platform/Blueprint.h"
 #include "platform/Files.h"
 #include "platform/MainThread.h"
 
@@ -47,7 +51,9 @@ void ResManager::InitPath()
 
 std::string ResManager::persistentDataPath()
 {
-    const std::string& path = Files::WritableFolder();
+    std::string path = Files::WritableFolder();
+    if (path.empty())
+        path = GFUtils::InternalGetPersistentDataPath_Android();
     if (path.empty())
         Debugger::LogError("GetPersistentDataPath: ");
     return path;
@@ -119,6 +125,104 @@ std::string ResManager::GetABPath(const std::string& bundle)
 {
     LoaderAB* const loader = Loader();
     return loader ? loader->GetABPath(bundle) : std::string();
+}
+
+void ResManager::LoadScene(const std::string& scene, bool needCache)
+{
+    LoaderAB* const loader = Loader();
+    if (!loader)
+        return;
+    Debugger::Log("LoadScene : {0}", scene);
+    loader->LoadScene(scene, needCache ? ResLoaderType::PersistentAB : ResLoaderType::Add);
+}
+
+std::shared_ptr<const SceneLoading> ResManager::LoadSceneAsync(const std::string& scene)
+{
+    LoaderAB* const loader = Loader();
+    if (!loader)
+        return nullptr;
+    Debugger::Log("LoadSceneAsync : {0}", scene);
+    return loader->LoadSceneAsync(scene, ResLoaderType::Add);
+}
+
+void ResManager::RemoveScene(const std::string& scene)
+{
+    LoaderAB* const loader = Loader();
+    if (!loader)
+        return;
+    Debugger::Log("_RemoveScene : {0}", scene);
+    loader->RemoveScene(scene);
+}
+
+SceneObject* ResManager::Instantiate(SceneObject& original, Transform* parent, bool worldPositionStays)
+{
+    const auto blueprint = Blueprint::Of(original);
+    if (!worldPositionStays)
+        return &blueprint->Instantiate(parent);
+
+    SceneObject& copy = blueprint->Instantiate();
+    const Transform& from = original.GetTransform();
+    Transform& to = copy.GetTransform();
+    to.SetPosition(from.Position());
+    to.SetRotation(from.Rotation());
+    to.SetLocalScale(from.LossyScale());
+    to.SetParent(parent);
+    return &copy;
+}
+
+SceneObject* ResManager::Instantiate(const std::shared_ptr<Asset>& original)
+{
+    const auto* model = dynamic_cast<const Blueprint*>(original.get());
+    return model ? &model->Instantiate() : nullptr;
+}
+
+SceneObject* ResManager::Instantiate(const std::shared_ptr<Asset>& original, Vector3 position, Quaternion rotation)
+{
+    SceneObject* const object = Instantiate(original);
+    if (object)
+    {
+        object->GetTransform().SetPosition(position);
+        object->GetTransform().SetRotation(rotation);
+    }
+    return object;
+}
+
+SceneObject* ResManager::InstantiateForPath(const std::string& path)
+{
+    SceneObject* const object = Instantiate(Load<Asset>(path, ResLoaderType::Add));
+    if (object)
+        object->SetActive(true);
+    return object;
+}
+
+void ResManager::Destroy(Handle<SceneObject> object)
+{
+    if (object)
+        object->Destroy();
+}
+
+void ResManager::Destroy(Handle<Component> component)
+{
+    if (component)
+        component->Destroy();
+}
+
+void ResManager::Destroy(Handle<SceneObject> object, float delay)
+{
+    TweenUtil::DelayCallBack(
+        "ResManager.Destroy", delay, [object] { Destroy(object); }, false);
+}
+
+void ResManager::DestroyImmediate(Handle<SceneObject> object)
+{
+    if (object)
+        object->DestroyImmediate();
+}
+
+void ResManager::Reset()
+{
+    Clear();
+    UniqueString::Clear();
 }
 
 LoaderAB* ResManager::Loader()

@@ -2,7 +2,10 @@
 
 #include "framework/LoaderAB.h"
 #include "framework/Singleton.h"
+#include "platform/SceneManager.h"
+#include "platform/Transform.h"
 
+#include <concepts>
 #include <exception>
 #include <memory>
 #include <string>
@@ -40,6 +43,9 @@ public:
     /// Closes the bundles of the last game phase.
     void ClearLoading();
 
+    /// Clear, and forgets the removable shared texts too.
+    void Reset();
+
     /// Has the assets that nobody holds forgotten before the next frame.
     static void UnloadUnusedAssets();
 
@@ -72,6 +78,43 @@ public:
     {
         return Guarded(bundle, [&](LoaderAB& loader) { return loader.LoadBundle(bundle, loaderType); });
     }
+
+    /// Puts the first scene of the bundle that holds the path in place of the current ones, at once. A cached scene
+    /// stays open through loading scenes. Throws when there is none.
+    static void LoadScene(const std::string& scene, bool needCache);
+
+    /// Does the same in a later frame; null before Init.
+    static std::shared_ptr<const SceneLoading> LoadSceneAsync(const std::string& scene);
+
+    /// Takes one load of the scene's bundle back.
+    static void RemoveScene(const std::string& scene);
+
+    /// A copy of the object, with its own placement in the world or with its local one below the new parent.
+    static SceneObject* Instantiate(SceneObject& original, Transform* parent, bool worldPositionStays);
+
+    /// A copy of the component's object; returns the copy's component.
+    template <std::derived_from<Component> T>
+    static T* Instantiate(T& original, Transform* parent, bool worldPositionStays)
+    {
+        return Instantiate(original.Object(), parent, worldPositionStays)->template GetComponent<T>();
+    }
+
+    /// A new object made from a model; null for an asset that is none.
+    static SceneObject* Instantiate(const std::shared_ptr<Asset>& original);
+    static SceneObject* Instantiate(const std::shared_ptr<Asset>& original, Vector3 position, Quaternion rotation);
+
+    /// A new, active object made from the model of that path; null when there is none.
+    static SceneObject* InstantiateForPath(const std::string& path);
+
+    /// Ends an object or a component, if it still lives: its last callbacks run at the end of the frame.
+    static void Destroy(Handle<SceneObject> object);
+    static void Destroy(Handle<Component> component);
+
+    /// Ends an object after so many seconds of game time; without a time at once. TweenUtil::KillAll spares the object.
+    static void Destroy(Handle<SceneObject> object, float delay);
+
+    /// Ends an object, and its last callbacks run before this returns.
+    static void DestroyImmediate(Handle<SceneObject> object);
 
 private:
     /// The loader while the manager is initialised, else null.

@@ -34,6 +34,12 @@ struct AABB
         return LowerBound.X <= other.LowerBound.X && LowerBound.Y <= other.LowerBound.Y &&
                other.UpperBound.X <= UpperBound.X && other.UpperBound.Y <= UpperBound.Y;
     }
+    /// Boxes that only touch overlap as well.
+    constexpr bool Overlaps(const AABB& other) const
+    {
+        return LowerBound.X <= other.UpperBound.X && other.LowerBound.X <= UpperBound.X &&
+               LowerBound.Y <= other.UpperBound.Y && other.LowerBound.Y <= UpperBound.Y;
+    }
     /// Keeps the centre and multiplies the half extents.
     constexpr void Scale(FP factor)
     {

@@ -31,6 +31,11 @@ public:
     {
         mTree.Query(callback, box);
     }
+    template <typename Callback>
+    void RayCast(Callback&& callback, const RayCastInput& ray) const
+    {
+        mTree.RayCast(callback, ray);
+    }
 
     /// Reports every pair that holds a moved box once, in ascending order of ids, as two fixture proxies.
     template <typename Callback>

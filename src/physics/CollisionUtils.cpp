@@ -2,6 +2,7 @@
 
 #include "physics/CircleShape.h"
 #include "physics/PolygonShape.h"
+#include "physics/PolygonView.h"
 
 namespace brigade::physics
 {
@@ -31,16 +32,6 @@ public:
 private:
     FP mSin, mCos;
     FPVector2 mPosition;
-};
-
-/// A polygon in whatever frame its corners are given.
-struct PolygonView
-{
-    const FPVector2* Vertices;
-    const FPVector2* Normals;
-    int Count;
-
-    int After(int corner) const { return corner + 1 < Count ? corner + 1 : 0; }
 };
 
 struct SeparatingAxis
@@ -82,8 +73,8 @@ int FindIncidentSide(const PolygonView& polygon, FPVector2 normal)
     return best;
 }
 
-/// The ends of the side of one polygon that faces a side of another, cut to that side's width and to what lies within
-/// the radius. Returns how many are left.
+} // namespace
+
 int ClipToSide(FixedArray<ClipVertex, 2>& points, const PolygonView& reference, int side, const PolygonView& incident,
                FP radius)
 {
@@ -113,8 +104,6 @@ int ClipToSide(FixedArray<ClipVertex, 2>& points, const PolygonView& reference, 
             points[count++] = end;
     return count;
 }
-
-} // namespace
 
 void CollisionUtils::CollideCircles(Manifold& manifold, const CircleShape& a, const Transform& transformA,
                                     const CircleShape& b, const Transform& transformB)

@@ -45,11 +45,7 @@ public:
     static bool TestOverlap(const Shape& a, int indexA, const Shape& b, int indexB, const Transform& transformA,
                             const Transform& transformB, GJkProfile* profile = nullptr);
     /// Boxes that only touch overlap as well.
-    static constexpr bool TestOverlap(const AABB& a, const AABB& b)
-    {
-        return a.LowerBound.X <= b.UpperBound.X && b.LowerBound.X <= a.UpperBound.X &&
-               a.LowerBound.Y <= b.UpperBound.Y && b.LowerBound.Y <= a.UpperBound.Y;
-    }
+    static constexpr bool TestOverlap(const AABB& a, const AABB& b) { return a.Overlaps(b); }
 };
 
 } // namespace brigade::physics

@@ -1,5 +1,6 @@
 #include "physics/ContactRegister.h"
 
+#include "physics/ChainShape.h"
 #include "physics/CircleShape.h"
 #include "physics/CollisionUtils.h"
 #include "physics/PolygonShape.h"
@@ -25,6 +26,15 @@ void Build(Manifold& manifold, const Shape& a, int /*indexA*/, const Transform& 
     Collide(manifold, static_cast<const A&>(a), transformA, static_cast<const B&>(b), transformB);
 }
 
+/// The same for one edge of a chain.
+template <typename B, void (*Collide)(Manifold&, const EdgeShape&, const Transform&, const B&, const Transform&)>
+void BuildForChain(Manifold& manifold, const Shape& a, int indexA, const Transform& transformA, const Shape& b,
+                   const Transform& transformB)
+{
+    Collide(manifold, static_cast<const ChainShape&>(a).GetChildEdge(indexA), transformA, static_cast<const B&>(b),
+            transformB);
+}
+
 using Grid = std::array<std::array<ContactRegister, KindCount>, KindCount>;
 
 constexpr Grid MakeGrid()
@@ -39,6 +49,10 @@ constexpr Grid MakeGrid()
     add(ShapeType::Polygon, ShapeType::Circle,
         Build<PolygonShape, CircleShape, CollisionUtils::CollidePolygonAndCircle>);
     add(ShapeType::Polygon, ShapeType::Polygon, Build<PolygonShape, PolygonShape, CollisionUtils::CollidePolygons>);
+    add(ShapeType::Edge, ShapeType::Circle, Build<EdgeShape, CircleShape, CollisionUtils::CollideEdgeAndCircle>);
+    add(ShapeType::Edge, ShapeType::Polygon, Build<EdgeShape, PolygonShape, CollisionUtils::CollideEdgeAndPolygon>);
+    add(ShapeType::Chain, ShapeType::Circle, BuildForChain<CircleShape, CollisionUtils::CollideEdgeAndCircle>);
+    add(ShapeType::Chain, ShapeType::Polygon, BuildForChain<PolygonShape, CollisionUtils::CollideEdgeAndPolygon>);
     return grid;
 }
 

@@ -30,6 +30,10 @@ public:
     /// Reports the id of every fat box that overlaps the given one, until the callback returns false.
     template <typename Callback>
     void Query(Callback&& callback, const AABB& box) const;
+    /// Reports the id of every fat box on the way of a ray, in no order, with the ray as far as it still matters. The
+    /// callback says how much of the way is left to look at: 0 ends the search, less than before shortens the ray.
+    template <typename Callback>
+    void RayCast(Callback&& callback, RayCastInput ray) const;
 
     /// Throws std::logic_error when the tree is not what it should be.
     void Validate() const;
@@ -55,6 +59,10 @@ private:
         bool IsLeaf() const { return Child1 == NullNode; }
     };
 
+    /// Reports the id of every leaf to which tests of the boxes lead, until the callback returns false.
+    template <typename Test, typename Callback>
+    void Walk(Test&& test, Callback&& callback) const;
+
     int AllocateNode();
     void FreeNode(int id);
     void GrowPool(int capacity);
@@ -72,22 +80,21 @@ private:
     int mFreeList = NullNode;
 };
 
-template <typename Callback>
-void DynamicTree::Query(Callback&& callback, const AABB& box) const
+template <typename Test, typename Callback>
+void DynamicTree::Walk(Test&& test, Callback&& callback) const
 {
-    // Walks the tree by its links: no stack that could be too small.
+    // Goes by the links of the tree: no stack that could be too small.
     int id = mRoot;
     while (id != NullNode)
     {
         const TreeNode& node = mNodes[id];
-        const bool overlaps = node.Box.LowerBound.X <= box.UpperBound.X && box.LowerBound.X <= node.Box.UpperBound.X &&
-                              node.Box.LowerBound.Y <= box.UpperBound.Y && box.LowerBound.Y <= node.Box.UpperBound.Y;
-        if (overlaps && !node.IsLeaf())
+        const bool isOnTheWay = test(node.Box);
+        if (isOnTheWay && !node.IsLeaf())
         {
             id = node.Child1;
             continue;
         }
-        if (overlaps && !callback(id))
+        if (isOnTheWay && !callback(id))
             return;
 
         // This branch is done: on to the nearest second child that is still to come.
@@ -99,6 +106,42 @@ void DynamicTree::Query(Callback&& callback, const AABB& box) const
         }
         id = parent == NullNode ? NullNode : mNodes[parent].Child2;
     }
+}
+
+template <typename Callback>
+void DynamicTree::Query(Callback&& callback, const AABB& box) const
+{
+    Walk([&box](const AABB& other) { return other.Overlaps(box); }, callback);
+}
+
+template <typename Callback>
+void DynamicTree::RayCast(Callback&& callback, RayCastInput ray) const
+{
+    const FPVector2 way = ray.P2 - ray.P1;
+    const auto boxAround = [&]
+    {
+        const FPVector2 end = ray.P1 + ray.MaxFraction * way;
+        return AABB{FPVector2::Min(ray.P1, end), FPVector2::Max(ray.P1, end)};
+    };
+    AABB around = boxAround();
+    Walk(
+        [&](const AABB& box)
+        {
+            // The line of the ray must not pass the box on one side.
+            const FPVector2 extents = box.GetExtents();
+            return box.Overlaps(around) && FP::Abs(way.Cross(box.GetCenter() - ray.P1)) <=
+                                               FP::Abs(way.X) * extents.Y + FP::Abs(way.Y) * extents.X;
+        },
+        [&](int id)
+        {
+            const FP left = callback(id, ray);
+            if (left > 0 && left < ray.MaxFraction)
+            {
+                ray.MaxFraction = left;
+                around = boxAround();
+            }
+            return left != 0;
+        });
 }
 
 } // namespace brigade::physics

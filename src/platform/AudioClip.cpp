@@ -12,7 +12,10 @@ std::shared_ptr<AudioClip> AudioClip::Parse(const std::string& bytes)
 {
     // Samples are kept in the form of the output, so that needs to be there, and to stay for as long as they do.
     auto output = AudioOutput::Open();
-    Mix_Chunk* const samples = Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1);
+    // Closed here, since the library forgets to when the content is no sound.
+    const std::unique_ptr<SDL_RWops, int (*)(SDL_RWops*)> file(
+        SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), SDL_RWclose);
+    Mix_Chunk* const samples = Mix_LoadWAV_RW(file.get(), 0);
     if (!samples)
         throw std::runtime_error(std::string("not a sound: ") + Mix_GetError());
 

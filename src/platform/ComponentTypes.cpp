@@ -1,6 +1,13 @@
 #include "platform/ComponentTypes.h"
 
+#include "platform/Animation.h"
+#include "platform/AudioListener.h"
+#include "platform/AudioSource.h"
+#include "platform/Camera.h"
+#include "platform/CanvasGroup.h"
 #include "platform/Console.h"
+#include "platform/Image.h"
+#include "platform/ParticleSystem.h"
 #include "platform/RectTransform.h"
 
 namespace brigade
@@ -17,8 +24,15 @@ const ComponentTypes::Type* ComponentTypes::Find(std::string_view name)
 {
     [[maybe_unused]] static const bool sOwnTypesAreKnown = []
     {
-        Register<Transform>();
+        Register<Animation>();
+        Register<AudioListener>();
+        Register<AudioSource>();
+        Register<Camera>();
+        Register<CanvasGroup>();
+        Register<Image>();
+        Register<ParticleSystem>();
         Register<RectTransform>();
+        Register<Transform>();
         return true;
     }();
 
@@ -42,6 +56,7 @@ bool ComponentTypes::Is(const Component& component, std::string_view name)
 
 std::string_view ComponentTypes::NameOf(const Component& component)
 {
+    Find({}); // the first search makes the classes of this folder known
     for (const auto& [name, type] : All())
         if (type.type == typeid(component))
             return name;

@@ -29,6 +29,7 @@ struct Device
     // The screen fills these in when it opens; without one they stay as they are.
     std::string graphicsName;
     std::string graphicsVersion;
+    int graphicsShaderLevel = 0; ///< 35 for shader model 3.5
     int screenWidth = 0;  ///< in pixels
     int screenHeight = 0; ///< in pixels
     float screenDpi = 0;

@@ -1,7 +1,6 @@
 #include "platform/RectTransform.h"
 
 #include "platform/Fields.h"
-#include "platform/VectorMath.h"
 
 namespace brigade
 {
@@ -25,6 +24,17 @@ Vector2 SizeOf(const Transform* parent)
 Vector2 RectTransform::Size() const
 {
     return Scale(SizeOf(Parent()), anchorMax - anchorMin) + sizeDelta;
+}
+
+Vector2 RectTransform::OffsetMin() const
+{
+    return anchoredPosition - Scale(sizeDelta, pivot);
+}
+
+void RectTransform::SetOffsets(Vector2 min, Vector2 max)
+{
+    sizeDelta = max - min;
+    anchoredPosition = min + Scale(sizeDelta, pivot);
 }
 
 Vector2 RectTransform::Anchor() const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/Transform.h"
+#include "platform/VectorMath.h"
 
 namespace brigade
 {
@@ -16,6 +17,11 @@ public:
     Vector2 sizeDelta{100, 100}; ///< how much larger than the anchor the rectangle is
 
     Vector2 Size() const;
+
+    /// Its lower left corner, seen from that of the anchor, and likewise its upper right corner.
+    Vector2 OffsetMin() const;
+    Vector2 OffsetMax() const { return OffsetMin() + sizeDelta; }
+    void SetOffsets(Vector2 min, Vector2 max);
 
     Vector3 LocalPosition() const override;
     void SetLocalPosition(Vector3 position) override;

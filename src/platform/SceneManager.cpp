@@ -106,6 +106,8 @@ SceneObject* SceneManager::Find(std::string_view name)
     return nullptr;
 }
 
+std::size_t SceneManager::ObjectCount() { return TheWorld().objects.size(); }
+
 void SceneManager::Clear()
 {
     // By index, since the last callbacks may still create objects.

@@ -55,8 +55,16 @@ public:
     template <class T>
     static T* FindComponent()
     {
+        return FindComponent<T>([](const T&) { return true; });
+    }
+
+    /// The oldest of those that are wanted.
+    template <class T, class Choice>
+    static T* FindComponent(const Choice& isWanted)
+    {
         for (Component* const component : Components())
-            if (T* const match = component->IsAlive() ? dynamic_cast<T*>(component) : nullptr)
+            if (T* const match = component->IsAlive() ? dynamic_cast<T*>(component) : nullptr;
+                match && isWanted(*match))
                 return match;
         return nullptr;
     }
@@ -66,6 +74,9 @@ public:
 
     /// The living object of that instance id; null when there is none.
     static SceneObject* Find(int instanceId);
+
+    /// How many objects there are, those that were destroyed in this frame too.
+    static std::size_t ObjectCount();
 
     /// Ends every object, those that are kept across scenes too.
     static void Clear();

@@ -84,7 +84,7 @@ Quaternion LookRotation(Vector3 forward, Vector3 up)
     return Normalized({x.z + z.x, y.z + z.y, 1 + z.z - x.x - y.y, x.y - y.x});
 }
 
-Quaternion Slerp(Quaternion from, Quaternion to, float t)
+Quaternion Lerp(Quaternion from, Quaternion to, float t)
 {
     float cosine = from.x * to.x + from.y * to.y + from.z * to.z + from.w * to.w;
     const float sign = cosine < 0 ? -1.0f : 1.0f;

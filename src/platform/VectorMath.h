@@ -102,6 +102,6 @@ Vector3 ToEuler(Quaternion turn);
 Quaternion LookRotation(Vector3 forward, Vector3 up = {0, 1, 0});
 
 /// The turn between two, by the shorter way; t is not clamped.
-Quaternion Slerp(Quaternion from, Quaternion to, float t);
+Quaternion Lerp(Quaternion from, Quaternion to, float t);
 
 } // namespace brigade

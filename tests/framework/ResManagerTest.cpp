@@ -2,6 +2,7 @@
 #include "platform/MainThread.h"
 #include "support/CapturedLog.h"
 #include "support/PackedAssets.h"
+#include "support/Scene.h"
 
 #include <gmock/gmock.h>
 
@@ -60,6 +61,122 @@ TEST(ResManager, GivesNothingWhenItCannotLoad)
         EXPECT_EQ(ResManager::Load<Asset>("ui/icon.png", ResLoaderType::Add), nullptr);
         EXPECT_TRUE(log.lines.empty());
     }
+}
+
+/// Two scenes that show the same table, which is made of wood; and a chair, which is made of it too.
+class Furniture : public SceneTest
+{
+protected:
+    Furniture()
+    {
+        assets.Add("hall.scene", R"({"children": [{"name": "Hall", "table": "table.model"}]})");
+        assets.Add("yard.scene", R"({"children": [{"name": "Yard", "table": "Table.model"}]})");
+        assets.Add("table.model", R"({"name": "Table", "active": false, "made of": ["assets/abresources/Wood.txt"]})");
+        assets.Add("chair.model", R"({"made of": "wood.txt"})");
+        assets.Add("wood.txt", "oak");
+        assets.Open();
+    }
+
+    /// Whether the bundle that holds the asset is open: only then an asset that nobody holds stays.
+    static bool IsOpen(const char* path)
+    {
+        const std::weak_ptr<Asset> asset = ResManager::Load<Asset>(path, ResLoaderType::Temp);
+        return !asset.expired();
+    }
+
+    CapturedLog log;
+    PackedAssets assets;
+};
+
+TEST_F(Furniture, ABundleHoldsWhatItDependsOn)
+{
+    ResManager::LoadScene("hall.scene", false);
+    ResManager::LoadScene("yard.scene", false);
+    ResManager::LoadScene("yard.scene", false);
+    ResManager::Load<Asset>("chair.model", ResLoaderType::Add);
+    EXPECT_TRUE(IsOpen("table.model"));
+
+    ResManager::RemoveScene("yard.scene");
+    EXPECT_TRUE(IsOpen("yard.scene")) << "it was loaded twice";
+    ResManager::RemoveScene("yard.scene");
+    EXPECT_FALSE(IsOpen("yard.scene"));
+    EXPECT_TRUE(IsOpen("table.model")) << "the hall needs it";
+
+    ResManager::RemoveScene("hall.scene");
+    EXPECT_FALSE(IsOpen("table.model"));
+    EXPECT_TRUE(IsOpen("wood.txt")) << "the chair needs it";
+
+    ResManager::Instance()->ClearLoading();
+    EXPECT_FALSE(IsOpen("wood.txt"));
+}
+
+TEST_F(Furniture, APersistentBundleStaysWithItsDependencies)
+{
+    ResManager::Load<Asset>("wood.txt", ResLoaderType::Add);
+    ResManager::Load<Asset>("table.model", ResLoaderType::PersistentAB);
+    ResManager::Load<Asset>("table.model", ResLoaderType::Add);
+
+    ResManager::RemoveScene("table.model");
+    ResManager::Instance()->ClearLoading();
+    EXPECT_TRUE(IsOpen("table.model"));
+    EXPECT_TRUE(IsOpen("wood.txt"));
+
+    ResManager::Instance()->Clear();
+    EXPECT_FALSE(IsOpen("table.model"));
+    EXPECT_FALSE(IsOpen("wood.txt"));
+}
+
+TEST_F(Furniture, UnusedAssetsGoInTheNextFrame)
+{
+    Run(); // ends what the test before began
+    const auto used = ResManager::Load<Asset>("wood.txt", ResLoaderType::Add);
+    const std::weak_ptr<Asset> unused = ResManager::Load<Asset>("chair.model", ResLoaderType::Add);
+
+    log.lines.clear();
+    ResManager::UnloadUnusedAssets();
+    ResManager::UnloadUnusedAssets();
+    EXPECT_EQ(log.lines.size(), 1);
+    EXPECT_FALSE(unused.expired());
+
+    Run();
+    EXPECT_TRUE(unused.expired());
+    EXPECT_EQ(ResManager::Load<Asset>("wood.txt", ResLoaderType::Add), used);
+}
+
+TEST_F(Furniture, ScenesReplaceEachOther)
+{
+    ResManager::LoadScene("hall.scene", false);
+    EXPECT_TRUE(SceneManager::Find("Hall"));
+
+    const auto loading = ResManager::LoadSceneAsync("yard.scene");
+    ResManager::Instance()->ClearLoading();
+    Run(2);
+    EXPECT_TRUE(loading->IsDone());
+    EXPECT_TRUE(SceneManager::Find("Yard"));
+    EXPECT_FALSE(SceneManager::Find("Hall"));
+    EXPECT_THROW(ResManager::LoadScene("table.model", false), std::runtime_error);
+}
+
+TEST_F(Furniture, CopiesKeepTheirPlaceInTheWorldOrBelowTheParent)
+{
+    SceneObject* const table = ResManager::InstantiateForPath("table.model");
+    ASSERT_TRUE(table);
+    EXPECT_TRUE(table->ActiveSelf());
+    EXPECT_EQ(ResManager::InstantiateForPath("wood.txt"), nullptr);
+
+    table->GetTransform().SetPosition({1, 2, 3});
+    Transform& parent = SceneObject::Create("parent").GetTransform();
+    parent.SetPosition({10, 0, 0});
+    EXPECT_EQ(ResManager::Instantiate(*table, &parent, true)->GetTransform().Position(), (Vector3{1, 2, 3}));
+    EXPECT_EQ(ResManager::Instantiate(*table, &parent, false)->GetTransform().Position(), (Vector3{11, 2, 3}));
+
+    const Handle handle(table);
+    ResManager::Destroy(handle, 0.25f);
+    Run();
+    EXPECT_TRUE(handle);
+    Run(2);
+    EXPECT_FALSE(handle);
+    ResManager::Destroy(handle);
 }
 
 } // namespace brigade

@@ -181,7 +181,7 @@ TEST(VectorMath, TurnsAgreeWithTheirAngles)
         ExpectNear(LookRotation(forward) * Vector3{0, 0, 1}, Normalized(forward));
     ExpectNear(LookRotation({1, 0, 1}) * Vector3{0, 1, 0}, {0, 1, 0});
 
-    const Quaternion half = Slerp(FromEuler({0, 350, 0}), FromEuler({0, 30, 0}), 0.5f);
+    const Quaternion half = Lerp(FromEuler({0, 350, 0}), FromEuler({0, 30, 0}), 0.5f);
     ExpectNear(ToEuler(half), {0, 10, 0});
 }
 

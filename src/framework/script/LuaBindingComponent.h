@@ -2,6 +2,7 @@
 
 #include "platform/Fields.h"
 
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -26,6 +27,12 @@ public:
     std::vector<Binding> bindings;
 
     void AddComponet(Component* component, std::string name) { bindings.push_back({component, std::move(name)}); }
+
+    /// The element at a place, from 1, as scripts count; nothing beyond the last.
+    std::optional<Binding> At(size_t place) const
+    {
+        return place >= 1 && place <= bindings.size() ? std::optional(bindings[place - 1]) : std::nullopt;
+    }
 
     /// Empties the list.
     void Init() { bindings.clear(); }

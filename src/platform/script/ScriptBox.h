@@ -23,14 +23,16 @@ struct ScriptHolder<T>
     using Type = Handle<T>;
 };
 
-/// Managers live as long as the process.
 template <class T>
-requires requires
+concept ScriptManager = !std::derived_from<T, EngineObject> && requires
 {
     {
         T::Instance()
         } -> std::same_as<T*>;
-}
+};
+
+/// Managers live as long as the process.
+template <ScriptManager T>
 struct ScriptHolder<T>
 {
     using Type = T*;

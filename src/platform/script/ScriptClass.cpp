@@ -18,6 +18,12 @@ std::unordered_map<std::type_index, const ScriptClass*>& Classes()
     return classes;
 }
 
+std::unordered_map<std::type_index, ScriptClass::Pusher>& Pushers()
+{
+    static std::unordered_map<std::type_index, ScriptClass::Pusher> pushers;
+    return pushers;
+}
+
 /// Where the metatable of a class's objects keeps the members. Operators are in the metatable itself.
 constexpr const char* MemberTables[] = {nullptr,     "methods",      "getters",     "setters",
                                         "functions", "classGetters", "classSetters"};
@@ -190,6 +196,19 @@ const ScriptClass* ScriptClass::Find(const std::type_info& type)
 void ScriptClass::Enlist(const std::type_info& type) const
 {
     Classes()[type] = this;
+}
+
+void ScriptClass::PushAny(lua_State* lua, const std::type_info& type, const void* value)
+{
+    if (const auto found = Pushers().find(type); found != Pushers().end())
+        found->second(lua, value);
+    else
+        lua_pushnil(lua);
+}
+
+void ScriptClass::EnlistPusher(const std::type_info& type, Pusher pusher)
+{
+    Pushers()[type] = pusher;
 }
 
 } // namespace brigade

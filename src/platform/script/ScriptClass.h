@@ -53,6 +53,14 @@ public:
     /// Makes the class known to Find.
     void Enlist(const std::type_info& type) const;
 
+    using Pusher = void (*)(lua_State* lua, const void* value);
+
+    /// Pushes a value whose type is only known at run time; nil when scripts cannot have such values.
+    static void PushAny(lua_State* lua, const std::type_info& type, const void* value);
+
+    /// Tells PushAny how to push values of a type.
+    static void EnlistPusher(const std::type_info& type, Pusher pusher);
+
 private:
     const char* mName = nullptr;
     const ScriptClass* mBase = nullptr;

@@ -5,12 +5,13 @@
 
 #include <concepts>
 #include <cstdint>
-#include <limits>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 namespace brigade
@@ -260,6 +261,62 @@ struct ScriptConversion<std::vector<T>>
             lua_pop(lua, 1);
         }
         return values;
+    }
+};
+
+/// Maps are tables too.
+template <class Key, class T>
+struct ScriptConversion<std::map<Key, T>>
+{
+    static const char* Name() { return "table"; }
+
+    static void Push(lua_State* lua, const std::map<Key, T>& values)
+    {
+        lua_createtable(lua, 0, static_cast<int>(values.size()));
+        for (const auto& [key, value] : values)
+        {
+            ScriptConversion<Key>::Push(lua, key);
+            ScriptConversion<T>::Push(lua, value);
+            lua_rawset(lua, -3);
+        }
+    }
+
+    static bool Is(lua_State* lua, int index)
+    {
+        return lua_isnoneornil(lua, index) ||
+               (lua_istable(lua, index) &&
+                ForEach(lua, index,
+                        [&] { return ScriptConversion<Key>::Is(lua, -2) && ScriptConversion<T>::Is(lua, -1); }));
+    }
+
+    static std::map<Key, T> Get(lua_State* lua, int index)
+    {
+        std::map<Key, T> values;
+        if (!lua_isnoneornil(lua, index))
+            ForEach(lua, index,
+                    [&]
+                    {
+                        values.emplace(ScriptConversion<Key>::Get(lua, -2), ScriptConversion<T>::Get(lua, -1));
+                        return true;
+                    });
+        return values;
+    }
+
+private:
+    /// Calls a function with each key and value on top of the stack, as long as it returns true.
+    template <class Function>
+    static bool ForEach(lua_State* lua, int index, const Function& function)
+    {
+        lua_pushvalue(lua, index);
+        for (lua_pushnil(lua); lua_next(lua, -2); lua_pop(lua, 1))
+        {
+            if (function())
+                continue;
+            lua_pop(lua, 3);
+            return false;
+        }
+        lua_pop(lua, 1);
+        return true;
     }
 };
 

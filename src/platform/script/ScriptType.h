@@ -74,6 +74,12 @@ public:
         if constexpr (std::is_polymorphic_v<T>)
             ScriptClassOf<T>.Enlist(typeid(T));
         ScriptClassOf<T>.Open(mLua);
+
+        // Objects with a holder travel by pointer, all others as copies.
+        if constexpr (requires { typename ScriptHolder<T>::Type; })
+            EnlistPusher<T*>();
+        else if constexpr (std::copy_constructible<T>)
+            EnlistPusher<T>();
     }
 
     /// Ways to make a T: `Constructor<Vector3(), Vector3(float, float, float)>()` allows `Vector3(1, 2, 3)`.
@@ -167,6 +173,13 @@ public:
     }
 
 private:
+    template <class Value>
+    static void EnlistPusher()
+    {
+        ScriptClass::EnlistPusher(typeid(Value), [](lua_State* lua, const void* value)
+                                  { ScriptConversion<Value>::Push(lua, *static_cast<const Value*>(value)); });
+    }
+
     template <const auto* Value>
     static auto ReadConstant()
     {

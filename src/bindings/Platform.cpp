@@ -1,0 +1,89 @@
+#include "bindings/Bindings.h"
+#include "platform/Animation.h"
+#include "platform/Asset.h"
+#include "platform/CanvasGroup.h"
+#include "platform/ContactHandler.h"
+#include "platform/Image.h"
+#include "platform/PointerHandler.h"
+#include "platform/RectTransform.h"
+#include "platform/Tween.h"
+#include "platform/script/ScriptType.h"
+
+namespace brigade
+{
+namespace
+{
+
+void BindScene(ScriptMachine& scripts)
+{
+    ScriptType<EngineObject>(scripts, "EngineObject")
+        .Methods<&EngineObject::InstanceId>()
+        .Method<[](EngineObject* object) { return !object; }>("IsNull");
+
+    ScriptType<SceneObject, EngineObject>(scripts, "SceneObject")
+        .Function<[](std::string name, Transform* parent) { return &SceneObject::Create(std::move(name), parent); }>(
+            "Create")
+        .Property<&SceneObject::Name, &SceneObject::SetName>("name")
+        .Property<&SceneObject::Layer, &SceneObject::SetLayer>("layer")
+        .Property<&SceneObject::ActiveSelf>("activeSelf")
+        .Property<&SceneObject::ActiveInHierarchy>("activeInHierarchy")
+        .Property<&SceneObject::GetTransform>("transform")
+        .Methods<&SceneObject::SetActive, &SceneObject::Destroy>()
+        .Method<[](SceneObject& object, std::string_view type) { return object.AddComponent(type); }>("AddComponent")
+        .Method<[](SceneObject& object, std::string_view type) { return object.GetComponent(type); }>("GetComponent");
+
+    ScriptType<Component, EngineObject>(scripts, "Component")
+        .Property<&Component::Object>("sceneObject")
+        .Property<&Component::GetTransform>("transform")
+        .Property<&Component::Enabled, &Component::SetEnabled>("enabled")
+        .Methods<&Component::Destroy>()
+        .Method<[](const Component& component, std::string_view type)
+                { return component.Object().GetComponent(type); }>("GetComponent");
+
+    ScriptType<Transform, Component>(scripts, "Transform")
+        .Property<&Transform::Parent>("parent")
+        .Property<&Transform::ChildCount>("childCount")
+        .Property<&Transform::LocalPosition, &Transform::SetLocalPosition>("localPosition")
+        .Property<&Transform::LocalEulerAngles, &Transform::SetLocalEulerAngles>("localEulerAngles")
+        .Property<&Transform::LocalRotation, &Transform::SetLocalRotation>("localRotation")
+        .Property<&Transform::LocalScale, &Transform::SetLocalScale>("localScale")
+        .Property<&Transform::Position, &Transform::SetPosition>("position")
+        .Property<&Transform::EulerAngles, &Transform::SetEulerAngles>("eulerAngles")
+        .Property<&Transform::Rotation, &Transform::SetRotation>("rotation")
+        .Methods<&Transform::SetParent, &Transform::GetChild, &Transform::Find>();
+
+    using Rect = RectTransform;
+    ScriptType<Rect, Transform>(scripts, "RectTransform")
+        .Fields<&Rect::anchorMin, &Rect::anchorMax, &Rect::pivot, &Rect::anchoredPosition, &Rect::sizeDelta>();
+}
+
+void BindComponents(ScriptMachine& scripts)
+{
+    ScriptType<Color>(scripts, "Color")
+        .Constructor<Color(), Color(float, float, float, float)>()
+        .Fields<&Color::r, &Color::g, &Color::b, &Color::a>();
+    ScriptType<Image, Component>(scripts, "Image").Fields<&Image::color>();
+    ScriptType<CanvasGroup, Component>(scripts, "CanvasGroup").Fields<&CanvasGroup::alpha>();
+    ScriptType<Animation, Component>(scripts, "Animation").Fields<&Animation::length>();
+
+    ScriptType<PointerEvent>(scripts, "PointerEvent")
+        .Fields<&PointerEvent::position, &PointerEvent::delta, &PointerEvent::pointerId, &PointerEvent::button,
+                &PointerEvent::dragging>();
+    ScriptType<Collision>(scripts, "Collision").Fields<&Collision::collider, &Collision::point, &Collision::normal>();
+}
+
+} // namespace
+
+void BindPlatform(ScriptMachine& scripts)
+{
+    BindScene(scripts);
+    BindComponents(scripts);
+
+    ScriptType<Asset>(scripts, "Asset").Property<&Asset::Name>("name");
+    ScriptType<TextAsset, Asset>(scripts, "TextAsset").Property<&TextAsset::Bytes>("bytes");
+
+    ScriptType<Tween>(scripts, "Tween").Property<&Tween::IsActive>("IsActive").Methods<&Tween::Kill>();
+    scripts.SetConstants("LoopType", {{"Restart", 0}, {"Yoyo", 1}, {"Incremental", 2}});
+}
+
+} // namespace brigade

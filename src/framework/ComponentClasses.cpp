@@ -1,0 +1,37 @@
+#include "framework/ComponentClasses.h"
+
+#include "framework/Gyro.h"
+#include "framework/UIFollowingMenu.h"
+#include "framework/script/LuaBindingComponent.h"
+#include "framework/script/LuaColliderHandler.h"
+#include "framework/script/LuaComponent.h"
+#include "framework/script/LuaEventHandler.h"
+#include "framework/script/LuaPointerEventHandler.h"
+#include "framework/script/LuaRaycast.h"
+#include "framework/script/LuaSceneComponent.h"
+#include "platform/ComponentTypes.h"
+
+namespace brigade
+{
+
+void RegisterFrameworkComponents()
+{
+    ComponentTypes::Register<Gyro>();
+    ComponentTypes::Register<UIFollowing3D>();
+    ComponentTypes::Register<UIFollowingMenu>();
+
+    ComponentTypes::Register<LuaBindingComponent>();
+    ComponentTypes::Register<LuaColliderHandler>();
+    ComponentTypes::Register<LuaComponent>();
+    ComponentTypes::Register<LuaEventHandler>();
+    ComponentTypes::Register<LuaPointerEventHandler>();
+    ComponentTypes::Register<LuaRaycast>();
+    ComponentTypes::Register<LuaSceneComponent>();
+
+    // Scenes know some of them by other names too.
+    ComponentTypes::Register<LuaBindingComponent>("LuaBindingHolder");
+    ComponentTypes::Register<LuaComponent>("LuaLifecycleHandler");
+    ComponentTypes::Register<LuaSceneComponent>("LuaSceneHandler");
+}
+
+} // namespace brigade

@@ -1,0 +1,57 @@
+#include "framework/InstancePoolManager.h"
+
+#include "framework/ResManager.h"
+
+namespace brigade
+{
+
+InstancePool& InstancePoolManager::TryGetInstancePool(const std::string& path)
+{
+    auto& pool = mPools[path];
+    if (!pool)
+    {
+        pool = ClassPoolManager::Take<InstancePool>();
+        pool->Init(GetTransform(), path);
+    }
+    return *pool;
+}
+
+SceneObject* InstancePoolManager::Get(const std::string& path, Transform* parent)
+{
+    SceneObject* const instance = TryGetInstancePool(path).Get(parent);
+    if (instance)
+        mPathsOfInstancesOut[instance->InstanceId()] = path;
+    return instance;
+}
+
+void InstancePoolManager::Put(SceneObject* instance)
+{
+    if (!instance || !instance->IsAlive())
+        return;
+    const auto path = mPathsOfInstancesOut.extract(instance->InstanceId());
+    if (path)
+        TryGetInstancePool(path.mapped()).Put(*instance);
+    else
+        ResManager::Destroy(instance);
+}
+
+void InstancePoolManager::StartPreLoad()
+{
+    for (const auto& [path, pool] : mPools)
+        pool->StartPreLoad();
+}
+
+void InstancePoolManager::ReleaseAllUnused()
+{
+    for (const auto& [path, pool] : mPools)
+        pool->ReleaseAllUnused();
+    std::erase_if(mPools, [](const auto& entry) { return entry.second->ActiveCount() <= 0; });
+}
+
+void InstancePoolManager::Clear()
+{
+    mPools.clear();
+    mPathsOfInstancesOut.clear();
+}
+
+} // namespace brigade

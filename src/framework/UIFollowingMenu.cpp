@@ -1,0 +1,25 @@
+#include "framework/UIFollowingMenu.h"
+
+#include "platform/Transform.h"
+
+namespace brigade
+{
+
+void UIFollowingMenu::SyncPos()
+{
+    UIFollowing3D::SyncPos();
+    if (!_mainCamera)
+        return;
+    const float scale = scaleMax + scaleActor * (_mainCamera->fieldOfView - fovMin);
+    GetTransform().SetLocalScale({scale, scale, scale});
+}
+
+void UIFollowingMenu::Describe(Fields& fields)
+{
+    fields("scaleMin", scaleMin);
+    fields("scaleMax", scaleMax);
+    fields("fovMin", fovMin);
+    fields("fovMax", fovMax);
+}
+
+} // namespace brigade

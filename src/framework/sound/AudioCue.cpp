@@ -1,0 +1,32 @@
+#include "framework/sound/AudioCue.h"
+
+#include "framework/ResManager.h"
+#include "framework/TweenUtil.h"
+#include "framework/sound/AudioManager.h"
+#include "platform/Fields.h"
+
+namespace brigade
+{
+
+void AudioCue::Describe(Fields& fields)
+{
+    fields("clip", mClipPath);
+    fields("delay", mDelay);
+    fields("autoPlay", mAutoPlay);
+    fields("Type", mType);
+}
+
+void AudioCue::Awake()
+{
+    mClip = ResManager::Load<AudioClip>(mClipPath, ResLoaderType::Add);
+}
+
+void AudioCue::OnEnable()
+{
+    if (!mAutoPlay)
+        return;
+    const auto play = [cue = Handle<AudioCue>(this)] { AudioManager::Instance()->PlaySound(cue.Get()); };
+    TweenUtil::DelayCallBack("AudioCue", mDelay, play, false);
+}
+
+} // namespace brigade

@@ -1,0 +1,98 @@
+#include "framework/sound/AudioManager.h"
+
+#include "framework/ClientServices.h"
+#include "framework/Debugger.h"
+#include "framework/sound/AudioCue.h"
+
+namespace brigade
+{
+
+namespace
+{
+
+constexpr int BgmMusic = 1; ///< the id of the background music's source
+
+float StoredVolume(AudioVolumeType type)
+{
+    switch (type)
+    {
+    case AudioVolumeType::VolumeMusic:
+        return ClientServices::Instance().SettingFloat(SettingItem::VolumeMusic);
+    case AudioVolumeType::VolumeEffect:
+        return ClientServices::Instance().SettingFloat(SettingItem::VolumeSound);
+    }
+    // Scripts may pass any number.
+    Debugger::LogError("Not Find Audio Type{0}", static_cast<int>(type));
+    return 1;
+}
+
+} // namespace
+
+void AudioManager::Awake()
+{
+    mMixerManager = GetComponent<MixerManager>();
+    if (!mMixerManager)
+        mMixerManager = &Object().AddComponent<MixerManager>();
+}
+
+void AudioManager::Start()
+{
+    mSourcePoolBgm.SetParent(GetTransform());
+    mSourcePoolEffect.SetParent(GetTransform());
+    AudioPlayerManager::InitAudioListener(Object());
+}
+
+void AudioManager::OnSceneLoaded()
+{
+    AudioPlayerManager::InitAudioListener(Object());
+}
+
+AudioSource* AudioManager::PlaySound(const std::shared_ptr<AudioClip>& clip, AudioSourceType type, bool loop,
+                                     float fadeInTime)
+{
+    if (!clip)
+        return nullptr;
+    AudioSource* const source = mSourcePoolEffect.GetAudioSource(0);
+    if (!source)
+        return nullptr;
+    SetAudioMixerGroup(*source, type);
+    mPlayerManager.PlaySound(*source, clip, loop, fadeInTime);
+    return source;
+}
+
+void AudioManager::PlaySound(const AudioCue* cue)
+{
+    if (cue)
+        PlaySound(cue->Clip(), cue->Type() == AudioSourceType::START ? AudioSourceType::UISounds : cue->Type(), false,
+                  0);
+}
+
+void AudioManager::PlaySound(const Component& component)
+{
+    if (const auto* cue = component.GetComponent<AudioCue>())
+        PlaySound(cue->Clip(), AudioSourceType::UISounds, false, 0);
+}
+
+void AudioManager::StopSound(Handle<AudioSource> source, float fadeOutTime)
+{
+    if (source)
+        mPlayerManager.StopSound(*source, fadeOutTime);
+}
+
+void AudioManager::Clear()
+{
+    mSourcePoolBgm.Clear(false);
+    mSourcePoolEffect.Clear(false);
+}
+
+AudioSource* AudioManager::GetBgmSource()
+{
+    return mSourcePoolBgm.GetAudioSource(BgmMusic);
+}
+
+void AudioManager::SetSoundEnable(AudioVolumeType type, bool enable)
+{
+    SetVolume(type, enable ? StoredVolume(type) : 0);
+}
+
+} // namespace brigade

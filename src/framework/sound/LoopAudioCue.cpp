@@ -1,0 +1,41 @@
+#include "framework/sound/LoopAudioCue.h"
+
+#include "framework/ResManager.h"
+#include "framework/sound/AudioManager.h"
+#include "platform/Fields.h"
+
+#include <utility>
+
+namespace brigade
+{
+
+void LoopAudioCue::Describe(Fields& fields)
+{
+    fields("Clip", mClipPath);
+}
+
+void LoopAudioCue::Awake()
+{
+    mClip = ResManager::Load<AudioClip>(mClipPath, ResLoaderType::Add);
+}
+
+void LoopAudioCue::SetEnable(bool status)
+{
+    if (status)
+        Play();
+    else
+        Stop();
+}
+
+void LoopAudioCue::Play()
+{
+    Stop();
+    mLoopSource = AudioManager::Instance()->PlaySound(mClip, AudioSourceType::OS, true, 0);
+}
+
+void LoopAudioCue::Stop()
+{
+    AudioManager::Instance()->StopSound(std::exchange(mLoopSource, nullptr), 0);
+}
+
+} // namespace brigade

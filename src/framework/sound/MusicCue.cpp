@@ -1,0 +1,28 @@
+#include "framework/sound/MusicCue.h"
+
+#include "framework/ResManager.h"
+#include "framework/TweenUtil.h"
+#include "framework/sound/MusicManager.h"
+#include "platform/Fields.h"
+
+namespace brigade
+{
+
+void MusicCue::Describe(Fields& fields)
+{
+    fields("clip", mClipPath);
+    fields("delay", mDelay);
+}
+
+void MusicCue::Awake()
+{
+    mClip = ResManager::Load<AudioClip>(mClipPath, ResLoaderType::Add);
+}
+
+void MusicCue::OnEnable()
+{
+    TweenUtil::DelayCallBack(
+        "MusicCue", mDelay, [clip = mClip] { MusicManager::Instance()->Play(clip); }, false);
+}
+
+} // namespace brigade

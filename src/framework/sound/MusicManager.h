@@ -1,0 +1,38 @@
+#pragma once
+
+#include "framework/Singleton.h"
+#include "platform/AudioSource.h"
+
+#include <memory>
+#include <vector>
+
+namespace brigade
+{
+
+/// The background music. It remembers what played before, and goes back to it when a piece is stopped.
+class MusicManager : public Singleton<MusicManager>
+{
+public:
+    /// Plays a clip in a loop on the music's source, fading in.
+    void Play(const std::shared_ptr<AudioClip>& clip) { PlayLoop(clip, 2); }
+
+    /// Plays a clip on a source of the caller's choice.
+    void Play(AudioSource* source, const std::shared_ptr<AudioClip>& clip, bool loop, float fadeTime);
+
+    /// Ends the piece and returns to the one before; at once when forced, else fading out.
+    void Stop(bool force);
+
+    /// Ends the music and forgets what played before.
+    void StopAll();
+    void Clear() override { StopAll(); }
+
+    void Pause();
+    void Resume();
+
+private:
+    void PlayLoop(const std::shared_ptr<AudioClip>& clip, float fadeTime);
+
+    std::vector<std::shared_ptr<AudioClip>> mMusicStack; ///< the piece that plays is the last
+};
+
+} // namespace brigade

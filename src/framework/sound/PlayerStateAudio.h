@@ -1,0 +1,70 @@
+#pragma once
+
+#include "platform/AudioSource.h"
+#include "platform/Handle.h"
+#include "platform/Tween.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace brigade
+{
+
+/// The states of a character's animation that have sounds.
+enum class AnimStateName
+{
+    StateName_Start,
+    ShowIdle,
+    TouchHead,
+    UIEnter,
+    Idle,
+    UIWin,
+    UIWin_B,
+    UILose,
+    UILose_B,
+    StateName_End
+};
+
+/// The sounds of one animation state.
+struct AnimAudioItem
+{
+    AnimStateName animationName = AnimStateName::StateName_Start;
+    bool pauseMusic = false; ///< whether the background music waits until the state is over
+    std::vector<std::string> audios;
+    std::vector<std::shared_ptr<AudioClip>> clips;
+
+    void Describe(Fields& fields);
+};
+
+/// What a character has to say: a random one of its sounds whenever its animation enters a state.
+class PlayerStateAudio : public Component
+{
+public:
+    /// Silent until it is switched on, and again each time the object appears.
+    void SetEnable(bool status) { mEnableAudio = status; }
+
+    /// The sounds of a state; null for a state that has none.
+    const AnimAudioItem* GetAudioItem(AnimStateName state) const;
+    bool IsNeedPauseMusic(AnimStateName state) const;
+    std::shared_ptr<AudioClip> GetAudioClip(AnimStateName state) const;
+
+    void PlayStateAudio(AnimStateName state);
+    void StopAudio();
+    void PauseMusic();
+    void ResumeMusic();
+
+protected:
+    void Describe(Fields& fields) override;
+    void Awake() override;
+    void OnDisable() override;
+
+private:
+    std::vector<AnimAudioItem> mAudios;
+    bool mEnableAudio = false;
+    bool mIsPauseMusic = false; ///< whether the music waits for this component
+    Handle<AudioSource> mPlayingAudio;
+    std::shared_ptr<Tween> mTimer; ///< forgets the source when its clip has ended, since others may use it then
+};
+
+} // namespace brigade

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <span>
+#include <string>
+
+// What the game needs of the client library of the second voice-chat service. The library belongs to the service; a
+// build that has it derives these classes and sets RtcEngine::Create. Everything is called, and answers, on the main
+// thread.
+
+namespace brigade
+{
+
+/// How loud one user was in the last report, up to 255.
+struct RtcSpeaker
+{
+    uint32_t uid = 0;
+    int volume = 0;
+};
+
+/// What a call has cost so far.
+struct RtcStatistics
+{
+    int duration = 0;
+    int64_t txBytes = 0;
+    int64_t rxBytes = 0;
+    int txKbps = 0;
+    int rxKbps = 0;
+    int txAudioKbps = 0;
+    int rxAudioKbps = 0;
+    int users = 0;
+};
+
+/// Hears what the engine has to tell.
+class IRtcListener
+{
+public:
+    virtual ~IRtcListener() = default;
+    virtual void OnJoinChannel(const std::string& channel, uint32_t uid, int elapsed) = 0;
+    virtual void OnLeaveChannel(const RtcStatistics& statistics) = 0;
+    virtual void OnUserJoined(uint32_t uid, int elapsed) = 0;
+    virtual void OnUserOffline(uint32_t uid, int reason) = 0;
+    virtual void OnAudioEnergy(std::span<const RtcSpeaker> speakers, int totalVolume) = 0;
+    virtual void OnUserMuted(uint32_t uid, bool muted) = 0;
+    virtual void OnWarning(int code, const std::string& message) = 0;
+    virtual void OnError(int code, const std::string& message) = 0;
+    virtual void OnStatistics(const RtcStatistics& statistics) = 0;
+    virtual void OnAudioRouteChanged(int route) = 0;
+    virtual void OnRequestToken() = 0;
+    virtual void OnConnectionInterrupted() = 0;
+    virtual void OnConnectionLost() = 0;
+};
+
+/// The service's real-time voice engine. It tells its listener nothing once it is gone.
+class RtcEngine
+{
+public:
+    virtual ~RtcEngine() = default;
+    virtual std::string Version() const = 0;
+    virtual std::string DescribeError(int code) const = 0;
+    virtual int MixingDuration() const = 0;
+    virtual int MixingPosition() const = 0;
+
+    virtual void SetLogFilter(uint32_t mask) = 0;
+    virtual void SetChannelProfile(int profile) = 0;
+    virtual void JoinChannel(const std::string& channel, const std::string& info, uint32_t uid) = 0;
+    virtual void LeaveChannel() = 0;
+    virtual void Pause() = 0;
+    virtual void Resume() = 0;
+    virtual void SetVoiceOnlyMode(bool enable) = 0;
+    virtual void SetDefaultRouteToLoudspeaker(bool enable) = 0;
+    virtual void EnableLoudspeaker(bool enable) = 0;
+    virtual void ReportVolumes(int milliseconds, int smoothing) = 0;
+    virtual void SetPlaybackVolume(int percent) = 0;
+    virtual void EnableLocalAudio(bool enable) = 0;
+    virtual void MuteAllRemoteAudio(bool mute) = 0;
+
+    /// Makes the engine of an application id; empty in a build without the service's library.
+    static inline std::function<std::unique_ptr<RtcEngine>(const std::string& appId, IRtcListener& listener)> Create;
+};
+
+} // namespace brigade

@@ -1,0 +1,126 @@
+#pragma once
+
+#include <chrono>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// What the game needs of the client library of the first voice-chat service. The library belongs to the service; a
+// build that has it derives these classes and sets VoiceClient::Create. Everything is called, and answers, on the main
+// thread.
+
+namespace brigade
+{
+
+/// Who or what the service knows under a name of the game's.
+struct VoiceIdentity
+{
+    std::string issuer;
+    std::string name;
+    std::string domain;
+};
+
+/// Signs access tokens: the key and how long a token lives.
+struct VoiceTokenTerms
+{
+    std::string key;
+    std::chrono::seconds lifetime;
+};
+
+/// Somebody in a channel.
+struct VoiceParticipant
+{
+    bool isSelf = false;
+    bool speechDetected = false;
+};
+
+/// Ends an asynchronous call; the text is empty when it went well.
+using VoiceCompletion = std::function<void(const std::string& error)>;
+
+/// Told the name of the property of a session that changed.
+using VoicePropertyListener = std::function<void(std::string_view property)>;
+
+/// The player's place in one channel.
+class VoiceChannelSession
+{
+public:
+    /// Disconnected, connecting, connected, disconnecting.
+    enum AudioState : int
+    {
+        Disconnected,
+        Connecting,
+        Connected,
+        Disconnecting
+    };
+
+    virtual ~VoiceChannelSession() = default;
+    virtual int State() const = 0;
+    virtual std::string Name() const = 0;
+    virtual std::vector<VoiceParticipant> Participants() const = 0;
+
+    /// Who is told of changes ("AudioState" and others); an empty function stops it.
+    virtual void Watch(VoicePropertyListener listener) = 0;
+
+    /// Joins with sound, without text, and speaks into this channel from then on.
+    virtual void BeginConnect(const VoiceTokenTerms& token, VoiceCompletion done) = 0;
+    virtual void Disconnect() = 0;
+};
+
+/// The player's login at the service.
+class VoiceLoginSession
+{
+public:
+    /// Logged out, logged in, logging in, logging out.
+    enum LoginState : int
+    {
+        LoggedOut,
+        LoggedIn,
+        LoggingIn,
+        LoggingOut
+    };
+
+    virtual ~VoiceLoginSession() = default;
+    virtual int State() const = 0;
+
+    /// Who is told of changes ("State" and others); an empty function stops it.
+    virtual void Watch(VoicePropertyListener listener) = 0;
+    virtual void BeginLogin(const std::string& server, const VoiceTokenTerms& token, VoiceCompletion done) = 0;
+    virtual void Logout() = 0;
+
+    /// The session of a channel, created when there is none; it lives until it is deleted.
+    virtual VoiceChannelSession& ChannelSession(const VoiceIdentity& channel) = 0;
+    virtual void DeleteChannelSession(VoiceChannelSession& session) = 0;
+};
+
+/// The microphones or the loudspeakers that the service can use.
+class VoiceDevices
+{
+public:
+    virtual ~VoiceDevices() = default;
+    virtual void SetMuted(bool muted) = 0;
+    virtual bool Muted() const = 0;
+    virtual std::vector<std::string> Available() const = 0;
+    virtual std::string Active() const = 0;
+    virtual void BeginSetActive(const std::string& name) = 0;
+    virtual void BeginRefresh(std::function<void()> done) = 0;
+
+    /// Louder or softer than recorded, from -50 to 50.
+    virtual void SetVolumeAdjustment(int adjustment) = 0;
+};
+
+/// The service's client. Nothing of it calls back once it is gone.
+class VoiceClient
+{
+public:
+    virtual ~VoiceClient() = default;
+    virtual VoiceLoginSession& LoginSession(const VoiceIdentity& account) = 0;
+    virtual VoiceDevices& InputDevices() = 0;
+    virtual VoiceDevices& OutputDevices() = 0;
+
+    /// Makes a client that is ready to use; empty in a build without the service's library.
+    static inline std::function<std::unique_ptr<VoiceClient>()> Create;
+};
+
+} // namespace brigade

@@ -1,0 +1,103 @@
+#include "bindings/Bindings.h"
+#include "events/EventBus.h"
+#include "events/EventToView.h"
+#include "fixedpoint/FP.h"
+#include "platform/script/ScriptMachine.h"
+#include "support/CapturedLog.h"
+
+#include <gtest/gtest.h>
+
+namespace brigade
+{
+namespace
+{
+
+class EventBindings : public testing::Test
+{
+protected:
+    EventBindings()
+    {
+        BindFixedPoint(scripts);
+        BindEvents(scripts);
+        scripts.Run(R"(
+            heard = {}
+            view = {name = 'view'}
+            function view.OnEvent(self, ...) table.insert(heard, {self, ...}) end
+            EventManager.AddEventListener(EventToView.EVT_ENTITY_DROP, view, view.OnEvent)
+        )",
+                    "test");
+    }
+
+    ~EventBindings() override
+    {
+        scripts.Run("EventManager.LuaEventListener = {}; EventManager.RemoveListenerOnFrameEnd()", "test");
+    }
+
+    void Check(const char* condition) { scripts.Run(std::string("assert(") + condition + ")", "test"); }
+
+    CapturedLog log;
+    ScriptMachine scripts;
+};
+
+TEST_F(EventBindings, ScriptsHearEventsWithTheirTableFirst)
+{
+    EventManager.DispatchEvent(EventToView::EVT_ENTITY_DROP, 10000, 10001, FP::Half);
+    Check("#heard == 1 and heard[1][1] == view and heard[1][3] == 10001 and heard[1][4] == FP.Half");
+    EventManager.DispatchEvent(EventToView::EVT_ENTITY_DROP, "soup", std::vector<int>{3, 4},
+                               std::vector<uint8_t>{0, 65});
+    Check("heard[2][2] == 'soup' and heard[2][3][2] == 4 and heard[2][4] == '\\0A'");
+
+    scripts.Run("EventManager.RemoveListener(EventToView.EVT_ENTITY_DROP, {}, view.OnEvent)", "test");
+    scripts.Run("EventManager.DispatchEvent(EventToView.EVT_ENTITY_DROP)", "test");
+    Check("#heard == 3");
+    scripts.Run("EventManager.RemoveListener(EventToView.EVT_ENTITY_DROP, view, view.OnEvent)", "test");
+    scripts.Run("EventManager.DispatchLuaEvent(EventToView.EVT_ENTITY_DROP)", "test");
+    Check("#heard == 3");
+}
+
+TEST_F(EventBindings, AFailingScriptDoesNotEndTheDispatch)
+{
+    scripts.Run(R"(
+        EventManager.AddEventListener(1, nil, function() error('burnt') end)
+        EventManager.AddEventListener(1, function(guid) table.insert(heard, guid) end)
+    )",
+                "test");
+    EventManager.DispatchEvent(1, 7);
+    Check("heard[1] == 7");
+    EXPECT_TRUE(log.Has(LogLevel::Error, "burnt"));
+}
+
+TEST_F(EventBindings, ScriptsHearPropertyChanges)
+{
+    scripts.Run(R"(
+        function onChange(guid, property)
+            table.insert(heard, guid + property)
+            EventManager.RemovePropListener(guid, onChange)
+        end
+        EventManager.AddPropListener(10000, onChange)
+        EventManager.DispatchPropEvent(10000, 5)
+        EventManager.DispatchPropEvent(10000, 5)
+    )",
+                "test");
+    Check("#heard == 1 and heard[1] == 10005");
+}
+
+TEST_F(EventBindings, ScriptsReadAndReplaceTheirListeners)
+{
+    scripts.Run(R"(
+        local key = EventToView.EVT_ENTITY_DROP
+        local entry = EventManager.LuaEventListener[key][1]
+        assert(entry.LuaTable == view and entry.LuaFunction == view.OnEvent and not entry.Removed)
+        entry:Reset({}, view.OnEvent)
+        EventManager.LuaEventListener = {[5] = {entry}}
+        EventManager.DispatchEvent(key)
+        assert(#heard == 0)
+        EventManager.DispatchEvent(5)
+        assert(#heard == 1 and heard[1][1] ~= view)
+        assert(next(EventManager.WaitRemoveLuaListener) == nil)
+    )",
+                "test");
+}
+
+} // namespace
+} // namespace brigade

@@ -1,0 +1,181 @@
+#include "bindings/Bindings.h"
+#include "framework/ClientServices.h"
+#include "framework/EventSystemManager.h"
+#include "framework/script/LuaBindingComponent.h"
+#include "framework/script/LuaComponent.h"
+#include "framework/script/LuaEventHandler.h"
+#include "framework/script/LuaPointerEventHandler.h"
+#include "framework/script/LuaRaycast.h"
+#include "framework/script/LuaSceneComponent.h"
+#include "platform/Blueprint.h"
+#include "platform/ComponentTypes.h"
+#include "platform/script/ScriptMachine.h"
+#include "support/CapturedLog.h"
+#include "support/Scene.h"
+
+#include <gmock/gmock.h>
+
+namespace brigade
+{
+namespace
+{
+
+using testing::ElementsAre;
+
+PointerEvent At(float x, float y)
+{
+    PointerEvent event;
+    event.position = {x, y};
+    return event;
+}
+
+/// A scene object "Screen" whose script writes down what it hears.
+class FrameworkBindings : public SceneTest
+{
+protected:
+    FrameworkBindings()
+    {
+        ComponentTypes::Register<LuaComponent>("LuaLifecycleHandler");
+        ComponentTypes::Register<LuaEventHandler>();
+        ComponentTypes::Register<LuaPointerEventHandler>();
+        ComponentTypes::Register<LuaSceneComponent>();
+        BindAll(scripts);
+        scripts.SetGlobal("screen", &screen);
+        Run(R"(
+            heard = {}
+            function listen(component, ...)
+                for _, name in ipairs({...}) do
+                    component[name] = function(...)
+                        table.insert(heard, name)
+                        last = {...}
+                    end
+                end
+            end
+        )");
+    }
+
+    void Run(const std::string& text) { scripts.Run(text, "test"); }
+
+    std::vector<std::string> Heard()
+    {
+        const auto heard = scripts.Global<std::vector<std::string>>("heard");
+        Run("heard = {}");
+        return heard;
+    }
+
+    CapturedLog log;
+    ScriptMachine scripts;
+    SceneObject& screen = SceneObject::Create("Screen");
+};
+
+TEST_F(FrameworkBindings, AScriptFollowsTheLifeOfAnObject)
+{
+    Run("life = screen:AddComponent('LuaLifecycleHandler')");
+    Run("listen(life, 'onStart', 'onFrame', 'lateUpdate', 'onDisable', 'onRelease')");
+    SceneTest::Run();
+    EXPECT_THAT(Heard(), ElementsAre("onStart", "onFrame", "lateUpdate"));
+
+    Run("screen:Destroy()");
+    SceneTest::Run();
+    EXPECT_THAT(Heard(), ElementsAre("onDisable", "onRelease"));
+    Run("assert(screen:IsNull() and life:IsNull())");
+}
+
+TEST_F(FrameworkBindings, AScriptHearsThePointersOnItsElement)
+{
+    Run("drag = screen:AddComponent('LuaEventHandler'); listen(drag, 'onDrag', 'onPressDown', 'onPointerDown')");
+    EventSystem::Send(screen, &PointerHandler::OnPointerDown, At(3, 4));
+    EXPECT_THAT(Heard(), ElementsAre("onPointerDown", "onPressDown"));
+    Run("assert(last[1].position.y == 4 and last[2] == screen)");
+
+    EventSystemManager::Instance()->SetEventSystemEnable(false);
+    EventSystem::Send(screen, &PointerHandler::OnDrag, {});
+    EXPECT_THAT(Heard(), ElementsAre());
+    EventSystemManager::Instance()->SetEventSystemEnable(true);
+    EventSystem::Send(screen, &PointerHandler::OnDrag, {});
+    EXPECT_THAT(Heard(), ElementsAre("onDrag"));
+}
+
+TEST_F(FrameworkBindings, AnElementThatDisappearsUnderAFingerIsReleased)
+{
+    Run("listen(screen:AddComponent('LuaEventHandler'), 'onPointerUp')");
+    Run("listen(screen:AddComponent('LuaPointerEventHandler'), 'onPointerUp', 'onPressUp')");
+    Run("screen:SetActive(false)");
+    EXPECT_THAT(Heard(), ElementsAre("onPointerUp", "onPressUp"));
+    Run("assert(last[1] == nil and last[2] == screen)");
+}
+
+TEST_F(FrameworkBindings, AKeptListOfBindingsGrows)
+{
+    auto& component = screen.AddComponent<LuaBindingComponent>();
+    scripts.SetGlobal("holder", &component);
+    Run(R"(
+        list = holder:GetBindingsComponents()
+        holder:AddComponet(screen.transform, 'root')
+        assert(#list == 1 and list[1].name == 'root' and list[1].component == screen.transform and list[2] == nil)
+        for _, binding in ipairs(list) do assert(binding.name == 'root') end
+        holder:Init()
+        assert(#list == 0)
+    )");
+}
+
+/// A client with a UI camera that sees one object.
+class FakeClient : public ClientServices
+{
+public:
+    FakeClient() { Plug(this); }
+    ~FakeClient() override { Plug(nullptr); }
+
+    SceneObject* HitFromUiCamera(Vector3 screenPosition, float /*distance*/) override
+    {
+        return screenPosition.x > 0 ? seen : nullptr;
+    }
+    void ShowPanel(int panelType) override { calls.push_back("panel " + std::to_string(panelType)); }
+    void CloseSplash() override { calls.push_back("splash"); }
+
+    SceneObject* seen = nullptr;
+    std::vector<std::string> calls;
+};
+
+TEST_F(FrameworkBindings, ARaycastTellsWhatLiesBehindTheElement)
+{
+    FakeClient client;
+    client.seen = &SceneObject::Create("Pot");
+    scripts.SetGlobal("ray", &screen.AddComponent<LuaRaycast>());
+    Run("listen(ray, 'OnRaycastHit')");
+    EventSystem::Send(screen, &PointerHandler::OnPointerClick, {});
+    EXPECT_THAT(Heard(), ElementsAre());
+    EventSystem::Send(screen, &PointerHandler::OnPointerClick, At(1, 0));
+    Run("ray:CheckRaycast(Vector3(1, 0, 0)); assert(last[1].name == 'Pot')");
+    EXPECT_EQ(Heard().size(), 2u);
+    EXPECT_TRUE(log.Has(LogLevel::Info, "Pot"));
+}
+
+TEST_F(FrameworkBindings, ASceneOpensItsPanelAndEndsTheSplash)
+{
+    FakeClient client;
+    Blueprint::Parse(R"({"components": [{"type": "LuaSceneComponent", "panelType": 7}]})")->Instantiate();
+    screen.AddComponent<LuaSceneComponent>();
+    EXPECT_THAT(client.calls, ElementsAre("panel 7", "splash", "splash"));
+}
+
+TEST_F(FrameworkBindings, TheFrameworkServesScripts)
+{
+    Run(R"(
+        PlayerprefsManager.SetBool('T_KEY_test', true)
+        assert(PlayerprefsManager.GetBool('T_KEY_test', false) and PlayerprefsManager.GetInt('T_KEY_test', 0) == 1)
+        PlayerprefsManager.Delete('T_KEY_test')
+        UtilsTime.SetGameServerTime(1000)
+        assert(UtilsTime.GetGameServerTime() == 1000 and TimeTools.Time2TimeStr(59, 1) == '00:59')
+        assert(#HashHelper.MD5String('soup') == 16)
+        assert(ResManager.Load == nil and ResManager.LoadLua('missing', ResLoaderType.Add) == nil)
+        TweenUtil.DelayCallBack('later', 0.2, function() table.insert(heard, 'later') end, false)
+        TweenUtil.PosMoveToTarget(screen.transform, 0.2, 1, 2, 3, function() table.insert(heard, 'there') end)
+    )");
+    SceneTest::Run(3);
+    EXPECT_THAT(Heard(), ElementsAre("later", "there"));
+    Run("assert(screen.transform.position == Vector3(1, 2, 3))");
+}
+
+} // namespace
+} // namespace brigade

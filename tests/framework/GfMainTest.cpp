@@ -1,0 +1,87 @@
+#include "framework/GfMain.h"
+#include "framework/ComponentClasses.h"
+#include "framework/ManagerBase.h"
+#include "platform/Blueprint.h"
+#include "platform/ComponentTypes.h"
+#include "support/CapturedLog.h"
+#include "support/Scene.h"
+
+#include <gmock/gmock.h>
+#include <string>
+#include <vector>
+
+namespace brigade
+{
+
+using testing::ElementsAre;
+
+std::vector<std::string> steps;
+
+struct Boot : GfMain<Boot>
+{
+    void Clear() override {}
+
+protected:
+    void Init() override { steps.push_back("init"); }
+};
+
+struct Client : ClientServices
+{
+    Client() { Plug(this); }
+    ~Client() override { Plug(nullptr); }
+    void LogPoint(int point, const std::map<std::string, std::string>&) override
+    {
+        steps.push_back(std::to_string(point));
+    }
+    void LogAppDeviceInfo() override { steps.push_back("device"); }
+    void CheckVersion() override { steps.push_back("version"); }
+};
+
+class GfMainTest : public SceneTest
+{
+};
+
+TEST_F(GfMainTest, StartsTheClientInOrderAndStays)
+{
+    steps.clear();
+    const Client client;
+    ComponentTypes::Register<Boot>();
+    const auto boot = Blueprint::Parse(R"({"children": [{"name": "Boot", "components": [{"type": "Boot"}]}]})");
+    SceneManager::Offer("boot", boot);
+    const auto empty = Blueprint::Parse("{}");
+    SceneManager::Offer("empty", empty);
+
+    SceneManager::LoadScene("boot");
+    EXPECT_THAT(steps, ElementsAre("10", "device", "11", "version", "15", "init"));
+    EXPECT_TRUE(Application::NeverSleeps);
+
+    const Boot* const main = Boot::Instance();
+    EXPECT_EQ(main->Object().Name(), "Boot");
+    SceneManager::LoadScene("empty");
+    EXPECT_EQ(Boot::Instance(), main);
+}
+
+TEST_F(GfMainTest, ScenesFindTheFrameworksComponentsByTheirNames)
+{
+    RegisterFrameworkComponents();
+    SceneObject& object = SceneObject::Create("screen");
+    Component* const component = object.AddComponent("LuaLifecycleHandler");
+    ASSERT_NE(component, nullptr);
+    EXPECT_EQ(object.GetComponent("LuaComponent"), component);
+    Component* const menu = object.AddComponent("UIFollowingMenu");
+    EXPECT_EQ(object.GetComponent("UIFollowing3D"), menu);
+}
+
+TEST(ManagerBase, LogsOnlyWhenAskedTo)
+{
+    CapturedLog log;
+    ManagerBase manager;
+    manager.DebugLog("quiet", false);
+    manager.DebugLog("forced", true);
+    manager.IsDebugLog = true;
+    manager.DebugLog("on", false);
+    ASSERT_EQ(log.lines.size(), 2u);
+    EXPECT_TRUE(log.Has(LogLevel::Info, "<color=yellow>forced</color>"));
+}
+
+} // namespace brigade

@@ -1,0 +1,150 @@
+#include "framework/FrameActionRunner.h"
+#include "framework/RoutineTimer.h"
+#include "framework/TimeTools.h"
+#include "framework/UtilsTime.h"
+#include "framework/Yielders.h"
+#include "support/CapturedLog.h"
+#include "support/Scene.h"
+
+#include <gmock/gmock.h>
+#include <stdexcept>
+#include <vector>
+
+namespace brigade
+{
+
+using testing::ElementsAre;
+
+class TimeTest : public SceneTest
+{
+protected:
+    std::vector<int> ran;
+};
+
+TEST_F(TimeTest, GameServerClockRunsOnInRealTime)
+{
+    UtilsTime::SetGameServerTime(1000);
+    EXPECT_TRUE(UtilsTime::HaveGameServerTime());
+    Clock::SetTimeScale(0);
+    FrameLoop::Run(2.9);
+    EXPECT_EQ(UtilsTime::GetGameServerTime(), 1002);
+
+    UtilsTime::Init();
+    std::tm local = UtilsTime::ToLocalDateTime();
+    EXPECT_NEAR(std::difftime(std::mktime(&local), std::time(nullptr)), 0, 2);
+}
+
+TEST_F(TimeTest, SecondsSinceADate)
+{
+    const std::time_t now = std::time(nullptr) - 100;
+    std::tm local{};
+    localtime_r(&now, &local);
+    for (const char* const format : {"%Y-%m-%d %H:%M:%S", "%Y/%m/%d %H:%M:%S", "%m/%d/%Y %H:%M:%S"})
+    {
+        char text[40];
+        std::strftime(text, sizeof text, format, &local);
+        EXPECT_NEAR(UtilsTime::GetTime(text), 100, 2) << text;
+    }
+    EXPECT_GT(UtilsTime::GetTime("2020-02-03"), 0);
+    for (const char* const text : {"", "tomorrow", "2020-02-03 and more", "2020-13-45"})
+        EXPECT_THROW(UtilsTime::GetTime(text), std::invalid_argument) << text;
+}
+
+TEST_F(TimeTest, StopwatchesRunOnAfterTheyAreRead)
+{
+    CapturedLog log;
+    UtilsTime::Start("GetPSS");
+    Run(4);
+    EXPECT_EQ(UtilsTime::Stop("GetPSS"), 0.5f);
+    EXPECT_TRUE(log.Has(LogLevel::Info, "DT GetPSS time 0.5"));
+    Run(4);
+    EXPECT_EQ(UtilsTime::Stop("GetPSS"), 1);
+    EXPECT_THROW(UtilsTime::Stop("never"), std::out_of_range);
+}
+
+TEST(TimeTools, WritesClockTexts)
+{
+    struct Case
+    {
+        int seconds, type;
+        std::optional<std::string> text;
+    };
+    for (const auto& [seconds, type, text] :
+         {Case{59, 1, "00:59"}, Case{3600, 1, "01:00:00"}, Case{90000, 1, "01:00:00"}, Case{300, 3, "00:05:00"},
+          Case{90000, 3, "1d"}, Case{93784, 2, "1d 2h 3m"}, Case{3784, 2, "1h 3m"}, Case{5, 0, std::nullopt}})
+        EXPECT_EQ(TimeTools::Time2TimeStr(seconds, type), text) << seconds << " as " << type;
+}
+
+TEST_F(TimeTest, YieldersShareTheirWaits)
+{
+    const auto half = Yielders::GetWaitForSeconds(0.5f);
+    EXPECT_EQ(Yielders::GetWaitForSeconds(0.5f), half);
+    EXPECT_EQ(Yielders::EndOfFrame(), Yielders::EndOfFrame());
+    Yielders::ClearWaitForSeconds();
+    EXPECT_NE(Yielders::GetWaitForSeconds(0.5f), half);
+    Yielders::Enabled = false;
+    EXPECT_NE(Yielders::GetWaitForSeconds(0.5f), Yielders::GetWaitForSeconds(0.5f));
+    EXPECT_NE(Yielders::FixedStep(), Yielders::FixedStep());
+    Yielders::Enabled = true;
+
+    FrameActionRunner::Instance()->StartRoutine(
+        [](std::vector<int>& out) -> Routine<>
+        {
+            co_await *Yielders::GetWaitForSeconds(0.5f);
+            out.push_back(Clock::FrameCount());
+        }(ran));
+    Run(5);
+    EXPECT_THAT(ran, ElementsAre(4));
+}
+
+TEST_F(TimeTest, QueuedActionsRunOneAFrame)
+{
+    CapturedLog log;
+    FrameActionRunner& runner = *FrameActionRunner::Instance();
+    runner.StartAction();
+    const auto note = [&] { ran.push_back(Clock::FrameCount()); };
+    runner.ActionQueue = {note, [] { throw std::runtime_error("dropped"); }, note};
+    runner.StartAction();
+    runner.StartAction();
+    EXPECT_THAT(ran, ElementsAre());
+    Run(2);
+    runner.ActionQueue.push_back(note);
+    Run(5);
+    EXPECT_THAT(ran, ElementsAre(1, 3, 4));
+    EXPECT_TRUE(log.Has(LogLevel::Error, "dropped"));
+
+    runner.ActionQueue.push_back(note);
+    runner.StartAction();
+    Run();
+    EXPECT_EQ(ran.back(), 8);
+}
+
+TEST_F(TimeTest, RoutineTimerCompletesInTheFrameAfterItsLength)
+{
+    FrameActionRunner& owner = *FrameActionRunner::Instance();
+    float total = 0;
+    const auto update = [&](float deltaTime)
+    {
+        total += deltaTime;
+        ran.push_back(Clock::FrameCount());
+    };
+    const auto complete = [&] { ran.push_back(-Clock::FrameCount()); };
+
+    RoutineTimer::StartTimer(owner, 0.25f, update, complete);
+    Run(5);
+    EXPECT_THAT(std::exchange(ran, {}), ElementsAre(1, 2, -3));
+    EXPECT_EQ(total, 0.25f);
+    RoutineTimer::StartTimer(owner, 0, update, complete);
+    Run(5);
+    EXPECT_THAT(std::exchange(ran, {}), ElementsAre(6, -7));
+
+    const auto stopped = RoutineTimer::StartTimer(owner, 0.25f, update, complete);
+    Run();
+    stopped->StopTimer();
+    RoutineTimer::StartTimer(owner, 10, {}, complete);
+    owner.Object().Destroy();
+    Run(100);
+    EXPECT_THAT(ran, ElementsAre(11));
+}
+
+} // namespace brigade
