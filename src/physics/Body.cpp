@@ -220,6 +220,7 @@ void Body::SetBodyType(BodyType type)
         return;
 
     mType = type;
+    mWorld->mAreMoversKnown = false;
     ResetMassData();
     if (type == BodyType::StaticBody)
     {
@@ -336,6 +337,8 @@ void Body::SynchronizeFixtures()
 
 void Body::Advance(FP alpha)
 {
+    if (mType == BodyType::StaticBody)
+        return;
     mSweep.Advance(alpha);
     mSweep.C = mSweep.C0;
     mSweep.A = mSweep.A0;

@@ -255,8 +255,12 @@ void CollisionUtils::GetPointStates(FixedArray<PointState, 2>& state1, FixedArra
 bool CollisionUtils::TestOverlap(const Shape& a, int indexA, const Shape& b, int indexB, const Transform& transformA,
                                  const Transform& transformB, GJkProfile* profile)
 {
-    SimplexCache cache;
     const DistanceInput input{a.GetProxy(indexA), b.GetProxy(indexB), transformA, transformB, true};
+    // Mostly one lies within the other, as a chef on the ground does.
+    if (a.TestPoint(transformA, transformB.ToWorld(input.ProxyB.GetVertex(0))) ||
+        b.TestPoint(transformB, transformA.ToWorld(input.ProxyA.GetVertex(0))))
+        return true;
+    SimplexCache cache;
     return DistanceAlgorithm::Distance(cache, input, profile).Distance < 10 * PhysicsSettings::Epsilon;
 }
 

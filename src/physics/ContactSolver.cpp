@@ -61,6 +61,10 @@ struct PositionSolverManifold
 void ContactSolver::Initialize(const SolverData& data, std::span<Contact* const> contacts,
                                std::span<Body* const> bodies)
 {
+    mConstraints.clear();
+    if (contacts.empty())
+        return;
+
     mData = data;
     mFrames.clear();
     mLocalCenters.clear();
@@ -70,7 +74,6 @@ void ContactSolver::Initialize(const SolverData& data, std::span<Contact* const>
         mLocalCenters.push_back(body->GetLocalCenter());
     }
 
-    mConstraints.clear();
     for (Contact* contact : contacts)
     {
         const auto side = [](const Fixture& fixture)

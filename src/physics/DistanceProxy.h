@@ -11,6 +11,7 @@ struct DistanceProxy
     const FPVector2* Vertices = nullptr;
     int Count = 0;
     FP Radius;
+    const FPVector2* Normals = nullptr; ///< of the sides, if the shape keeps them
 
     FPVector2 GetVertex(int index) const { return Vertices[index]; }
     /// The corner that lies farthest in a direction, the first one of equals.

@@ -35,7 +35,7 @@ public:
     virtual void OnCollisionExit(physics::Body& other) = 0;
 
     /// Whether LateUpdate is to be called after each step.
-    virtual bool IsNeedLateUpdate() const = 0;
+    bool IsNeedLateUpdate = false;
     virtual void LateUpdate() = 0;
 
     /// Leaves the list of every mover that carries it.

@@ -272,7 +272,7 @@ void PhysicsManager::EndContact(physics::Contact& contact)
 void PhysicsManager::LateUpdate()
 {
     for (size_t i = 0; i < mPhysicsObjs.size(); ++i)
-        if (mPhysicsObjs[i]->IsNeedLateUpdate())
+        if (mPhysicsObjs[i]->IsNeedLateUpdate)
             mPhysicsObjs[i]->LateUpdate();
 }
 

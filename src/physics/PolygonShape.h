@@ -34,7 +34,7 @@ public:
                                          int childIndex) const override;
     AABB ComputeAABB(const Transform& transform, int childIndex) const override;
     MassData ComputeMass(FP density) const override;
-    DistanceProxy GetProxy(int /*childIndex*/) const override { return {Vertices, Count, Radius}; }
+    DistanceProxy GetProxy(int /*childIndex*/) const override { return {Vertices, Count, Radius, Normals}; }
 };
 
 } // namespace brigade::physics

@@ -31,10 +31,23 @@ struct Rotation
     constexpr FPVector2 XAxis() const { return {Cos, Sin}; }
     constexpr FPVector2 YAxis() const { return {-Sin, Cos}; }
 
-    constexpr FPVector2 Turn(FPVector2 v) const { return {Cos * v.X - Sin * v.Y, Sin * v.X + Cos * v.Y}; }
-    constexpr FPVector2 TurnBack(FPVector2 v) const { return {Cos * v.X + Sin * v.Y, Cos * v.Y - Sin * v.X}; }
+    constexpr FPVector2 Turn(FPVector2 v) const
+    {
+        // Most of what is turned are the centres of circles and masses, and most of a kitchen is not turned at all.
+        if (v == FPVector2::Zero || IsNone())
+            return v;
+        return {Cos * v.X - Sin * v.Y, Sin * v.X + Cos * v.Y};
+    }
+    constexpr FPVector2 TurnBack(FPVector2 v) const
+    {
+        if (IsNone())
+            return v;
+        return {Cos * v.X + Sin * v.Y, Cos * v.Y - Sin * v.X};
+    }
 
 private:
+    constexpr bool IsNone() const { return Sin == 0 && Cos == 1; }
+
     FP mRadians;
 };
 

@@ -17,14 +17,19 @@ constexpr int MaxRootIterations = 50;
 class MovingShape
 {
 public:
-    MovingShape(const DistanceProxy& proxy, const Sweep& sweep)
-        : Proxy(proxy), mSweep(sweep), mTurns(sweep.A0 != sweep.A)
+    MovingShape(const DistanceProxy& proxy, const Sweep& sweep) : Proxy(proxy), mSweep(sweep)
     {
+        // A circle around the centre of mass stays the same however it turns.
+        const bool isRound = proxy.Count == 1 && proxy.GetVertex(0) == sweep.LocalCenter;
+        mTurns = sweep.A0 != sweep.A && !isRound;
         if (mTurns)
             mSweep.Normalize();
-        else
+        else if (!isRound)
             mRotation.Set(sweep.A);
     }
+
+    bool Turns() const { return mTurns; }
+    FPVector2 Way() const { return mSweep.C - mSweep.C0; }
 
     Transform At(FP time) const
     {
@@ -40,6 +45,29 @@ private:
     Rotation mRotation; ///< at all times, of a shape that does not turn
     bool mTurns;
 };
+
+/// Whether the other shape stays in front of one side of a polygon, farther than the limit, from the start to the end.
+bool HasPartingSide(const MovingShape& polygon, const MovingShape& other, FP limit)
+{
+    if (!polygon.Proxy.Normals || polygon.Turns() || other.Turns())
+        return false;
+    const Transform start = polygon.At(0);
+    const Transform otherStart = other.At(0);
+    const FPVector2 way = start.Rotation.TurnBack(other.Way() - polygon.Way());
+    FPVector2 corners[PhysicsSettings::MaxPolygonVertices];
+    for (int i = 0; i < other.Proxy.Count; ++i)
+        corners[i] = start.ToLocal(otherStart.ToWorld(other.Proxy.GetVertex(i)));
+
+    for (int side = 0; side < polygon.Proxy.Count; ++side)
+    {
+        const FPVector2 normal = polygon.Proxy.Normals[side];
+        const FP closest = limit + normal * polygon.Proxy.GetVertex(side) - FPMath::Min(normal * way, 0);
+        if (std::all_of(corners, corners + other.Proxy.Count,
+                        [&](FPVector2 corner) { return normal * corner > closest; }))
+            return true;
+    }
+    return false;
+}
 
 /// Tells how far two moving shapes are apart along an axis that was the best one at a certain time.
 class SeparationFunction
@@ -155,6 +183,10 @@ ToiOutput TimeOfImpact::ComputeTimeOfImpact(const ToiInput& input, ToiProfile* t
     const FP radius = input.ProxyA.Radius + input.ProxyB.Radius;
     const FP target = FPMath::Max(PhysicsSettings::LinearSlop, radius - 3 * PhysicsSettings::LinearSlop);
     constexpr FP tolerance = FP::Half * FP::Half * PhysicsSettings::LinearSlop;
+
+    // Mostly a body slides along another one, or passes by.
+    if (HasPartingSide(a, b, target + tolerance))
+        return {State::Separated, input.Tmax};
 
     ToiProfile work;
     work.ToiCalls = 1;

@@ -1,6 +1,7 @@
 #include "physics/World.h"
 
 #include "framework/Debugger.h"
+#include "physics/CollisionUtils.h"
 #include "physics/IContactListener.h"
 #include "physics/IDestructionListener.h"
 #include "physics/TimeOfImpact.h"
@@ -68,6 +69,7 @@ Body* World::CreateBody(const BodyDef& def)
     }
     Body* const body = mBodySlab.Create(*this, def);
     mBodies.PushFront(*body);
+    mAreMoversKnown = false;
     return body;
 }
 
@@ -104,6 +106,7 @@ bool World::DestroyBody(Body& body)
 
     DestroyFixtures(body);
     mBodies.Remove(body);
+    mAreMoversKnown = false;
     mBodySlab.Destroy(&body);
     return true;
 }
@@ -184,10 +187,10 @@ void World::ShiftOrigin(FPVector2 newOrigin)
 
 void World::ClearForces()
 {
-    for (Body& body : mBodies)
+    for (Body* body : Movers())
     {
-        body.mForce = {};
-        body.mTorque = 0;
+        body->mForce = {};
+        body->mTorque = 0;
     }
 }
 
@@ -235,20 +238,32 @@ void World::Step(FP dt, int velocityIterations, int positionIterations)
         mContactManager.Listener->LateUpdate();
 }
 
+const std::vector<Body*>& World::Movers()
+{
+    if (!std::exchange(mAreMoversKnown, true))
+    {
+        mMovers.clear();
+        for (Body& body : mBodies)
+            if (body.mType != BodyType::StaticBody)
+                mMovers.push_back(&body);
+    }
+    return mMovers;
+}
+
 void World::Solve(const TimeStep& step)
 {
-    for (Body& body : mBodies)
-        body.mIsInIsland = false;
+    for (Body* body : Movers())
+        body->mIsInIsland = false;
     for (Contact& contact : mContactManager.Contacts())
         contact.mIsInIsland = false;
     for (Joint& joint : mJoints)
         joint.mIsInIsland = false;
 
-    for (Body& seed : mBodies)
+    for (Body* seed : Movers())
     {
-        if (seed.mIsInIsland || !seed.mIsActive || !IsMoving(seed))
+        if (seed->mIsInIsland || !seed->mIsActive || !seed->mIsAwake)
             continue;
-        CollectIsland(seed);
+        CollectIsland(*seed);
         mIsland.Solve(step, Gravity, mAllowSleep, mContactManager.Listener, Profile);
         // What stands still may hold up several islands.
         for (Body* body : mIsland.Bodies())
@@ -257,9 +272,9 @@ void World::Solve(const TimeStep& step)
     }
 
     const ProfileTimer timer(Profile, &Profile::Broadphase);
-    for (Body& body : mBodies)
-        if (body.mIsInIsland)
-            body.SynchronizeFixtures();
+    for (Body* body : Movers())
+        if (body->mIsInIsland)
+            body->SynchronizeFixtures();
     mContactManager.FindNewContacts();
 }
 
@@ -310,10 +325,10 @@ void World::SolveTOI(const TimeStep& step)
 {
     if (mStepComplete)
     {
-        for (Body& body : mBodies)
+        for (Body* body : Movers())
         {
-            body.mIsInIsland = false;
-            body.mSweep.Alpha0 = 0;
+            body->mIsInIsland = false;
+            body->mSweep.Alpha0 = 0;
         }
         for (Contact& contact : mContactManager.Contacts())
         {
@@ -360,11 +375,14 @@ FP World::GetTimeOfImpact(Contact& contact)
     const auto needsCare = [](const Body& body) { return body.mIsBullet || body.mType != BodyType::DynamicBody; };
     if ((!IsMoving(bodyA) && !IsMoving(bodyB)) || (!needsCare(bodyA) && !needsCare(bodyB)) || contact.IsSensor())
         return 1;
+    // The boxes cover the whole way of the step.
+    if (!CollisionUtils::TestOverlap(a.GetAABB(contact.mChildIndexA), b.GetAABB(contact.mChildIndexB)))
+        return 1;
 
     // Both sweeps must begin at the same time.
     const FP start = FPMath::Max(bodyA.mSweep.Alpha0, bodyB.mSweep.Alpha0);
     for (Body* body : {&bodyA, &bodyB})
-        if (body->mSweep.Alpha0 < start)
+        if (body->mSweep.Alpha0 < start && body->mType != BodyType::StaticBody)
             body->mSweep.Advance(start);
 
     const ToiInput input{a.GetShape().GetProxy(contact.mChildIndexA), b.GetShape().GetProxy(contact.mChildIndexB),

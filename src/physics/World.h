@@ -84,6 +84,8 @@ private:
     /// Has the contacts between the two bodies looked at again.
     static void RefilterBetween(const Joint& joint);
 
+    /// The bodies that are not static, newest first: nothing else has to be looked at in each step.
+    const std::vector<Body*>& Movers();
     void Solve(const TimeStep& step);
     /// Gathers all that touches or is tied to a body, and what touches that.
     void CollectIsland(Body& seed);
@@ -104,6 +106,8 @@ private:
     Island mIsland;
     std::vector<Body*> mSolveStack;
     FP mInvDt0; ///< inverse length of the step before
+    std::vector<Body*> mMovers;
+    bool mAreMoversKnown = false;
     bool mStepComplete = true;
     bool mHasNewFixture = false;
     bool mIsLocked = false;

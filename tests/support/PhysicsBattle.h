@@ -50,7 +50,6 @@ public:
     void OnCollisionEnter(physics::Body& other) override { Tell("enter", other); }
     void OnCollisionStay(physics::Body& other, physics::Contact& /*contact*/) override { Tell("stay", other); }
     void OnCollisionExit(physics::Body& other) override { Tell("exit", other); }
-    bool IsNeedLateUpdate() const override { return false; }
     void LateUpdate() override {}
     void UnbindFromMovers() override {}
     void Destroy() override

@@ -12,7 +12,7 @@ namespace brigade
 class PhysicsKitchen : public PhysicsBattle
 {
 public:
-    static constexpr int BoxesInRow = 12, Rows = 10, Chefs = 8, Items = 20;
+    static constexpr int StationsInRow = 12, Rows = 10, Chefs = 8, Items = 20;
 
     /// Several floors lie side by side. Only the stations in the list are built, if there is one.
     explicit PhysicsKitchen(int floors = 1, const std::vector<bool>* isBuilt = nullptr)
@@ -46,19 +46,23 @@ public:
 private:
     void AddFloor(FP left, const std::vector<bool>* isBuilt)
     {
-        AddGround({left + 6, 15}, 18, 34);
-        AddFixed({left - 3, 15}, 1, 34);
-        AddFixed({left + 15, 15}, 1, 34);
-        AddFixed({left + 6, -2}, 18, 1);
-        AddFixed({left + 6, 32}, 18, 1);
-        for (int i = 0; i < BoxesInRow * Rows; ++i, ++mStationNumber)
-            if (!isBuilt || (*isBuilt)[mStationNumber])
-                Stations.push_back(&AddFixed({left + i % BoxesInRow, 3 * (i / BoxesInRow) + 1}));
+        AddGround({left + FP::Ratio(11, 2), FP::Ratio(15, 2)}, 18, 22);
+        AddFixed({left - 3, FP::Ratio(15, 2)}, 1, 22);
+        AddFixed({left + 14, FP::Ratio(15, 2)}, 1, 22);
+        AddFixed({left + FP::Ratio(11, 2), -3}, 18, 1);
+        AddFixed({left + FP::Ratio(11, 2), 18}, 18, 1);
+
+        // Three rows stand back to back, then comes an aisle.
+        const auto aisle = [](int number) { return 5 * (number % 3) + FP::Ratio(7, 2); };
+        for (int row = 0; row < Rows; ++row)
+            for (int i = 0; i < StationsInRow; ++i, ++mStationNumber)
+                if (!isBuilt || (*isBuilt)[mStationNumber])
+                    Stations.push_back(&AddFixed({left + i, row + 2 * (row / 3)}));
         for (int i = 0; i < Items; ++i)
-            AddItem({left + (i * 7) % 12, 3 * (i % 10) + FP::Ratio(24, 10)});
-        mCarried.push_back(&AddCarriedStation({left - 1, FP::Ratio(-95, 100)}));
+            AddItem({left + (i * 7) % 12, aisle(i) + FP::Ratio(i < 12 ? 7 : -7, 10)});
+        mCarried.push_back(&AddCarriedStation({left - 1, FP::Ratio(-195, 100)}));
         for (int i = 0; i < Chefs; ++i)
-            mChefs.push_back(&AddChef({left + (i * 5) % 12, 3 * i + FP::Ratio(25, 10)}));
+            mChefs.push_back(&AddChef({left + (i * 5) % 12, aisle(i)}));
         mVelocities.resize(mChefs.size());
     }
 
