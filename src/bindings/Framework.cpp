@@ -74,7 +74,8 @@ void BindFilesAndDevice(ScriptMachine& scripts)
     ScriptType<HashHelper>(scripts, "HashHelper")
         .Functions<&HashHelper::MD5Data, &HashHelper::MD5File, &HashHelper::MD5String>();
     ScriptType<Platform>(scripts, "Platform")
-        .Functions<&Platform::GetDeviceSystemInfo, &Platform::GetNetwokType, &Platform::GetPSS>();
+        .Functions<&Platform::CheckNotch, &Platform::CheckNotchBG, &Platform::GetDeviceSystemInfo,
+                   &Platform::GetNetwokType, &Platform::GetPSS>();
     ScriptType<PermissionManager>(scripts, "PermissionManager")
         .Functions<&PermissionManager::HasUserAuthorizedPermission, &PermissionManager::RequestUserPermission>();
 
@@ -124,6 +125,7 @@ void BindResources(ScriptMachine& scripts)
                   { return ResManager::Instantiate(original, parent, worldPositionStays); },
                   Pick<SceneObject*(const std::shared_ptr<Asset>&)>(&ResManager::Instantiate)>("Instantiate")
         .Function<Pick<void(Handle<SceneObject>)>(&ResManager::Destroy),
+                  Pick<void(Handle<SceneObject>, float)>(&ResManager::Destroy),
                   Pick<void(Handle<Component>)>(&ResManager::Destroy)>("Destroy");
 
     using Pools = InstancePoolManager;

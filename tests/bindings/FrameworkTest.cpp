@@ -1,4 +1,5 @@
 #include "bindings/Bindings.h"
+#include "events/EventBus.h"
 #include "framework/ClientServices.h"
 #include "framework/EventSystemManager.h"
 #include "framework/script/LuaBindingComponent.h"
@@ -11,6 +12,7 @@
 #include "platform/ComponentTypes.h"
 #include "platform/script/ScriptMachine.h"
 #include "support/CapturedLog.h"
+#include "support/PackedAssets.h"
 #include "support/Scene.h"
 
 #include <gmock/gmock.h>
@@ -175,6 +177,22 @@ TEST_F(FrameworkBindings, TheFrameworkServesScripts)
     SceneTest::Run(3);
     EXPECT_THAT(Heard(), ElementsAre("later", "there"));
     Run("assert(screen.transform.position == Vector3(1, 2, 3))");
+}
+
+TEST_F(FrameworkBindings, AScriptFromABundleListensToAnEvent)
+{
+    PackedAssets assets;
+    assets.Add("@lua/main.lua.txt", "EventManager.AddEventListener(7, function(guid) print('heard', guid) end)");
+    assets.Open();
+    scripts.SetLoader(
+        [](std::string& module) -> std::optional<std::string>
+        {
+            const auto script = ResManager::Load<TextAsset>(module + ".lua.txt", ResLoaderType::PersistentAB);
+            return script ? std::optional(script->Bytes()) : std::nullopt;
+        });
+    Run("require '@lua/main'");
+    EventManager.DispatchEvent(7, 10000);
+    EXPECT_TRUE(log.Has(LogLevel::Info, "heard\t10000"));
 }
 
 } // namespace

@@ -1,14 +1,33 @@
 #include "platform/script/ScriptMachine.h"
 
+#include "platform/Console.h"
 #include "platform/script/ScriptEntry.h"
 
 namespace brigade
 {
+namespace
+{
+
+/// What scripts print goes to the engine's log, since a phone shows no standard output.
+int Print(lua_State* lua)
+{
+    std::string line;
+    for (int i = 1; i <= lua_gettop(lua); ++i)
+    {
+        line.append(i > 1 ? "\t" : "").append(luaL_tolstring(lua, i, nullptr));
+        lua_pop(lua, 1);
+    }
+    Console::Write(LogLevel::Info, line);
+    return 0;
+}
+
+} // namespace
 
 ScriptMachine::ScriptMachine() : mLua(luaL_newstate()), mLife(std::make_shared<lua_State*>(mLua))
 {
     *static_cast<ScriptMachine**>(lua_getextraspace(mLua)) = this;
     luaL_openlibs(mLua);
+    lua_register(mLua, "print", [](lua_State* lua) { return RunForScript(lua, &Print); });
 
     lua_getglobal(mLua, "package");
     lua_getfield(mLua, -1, "searchers");
