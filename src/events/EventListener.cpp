@@ -3,9 +3,8 @@
 namespace brigade
 {
 
-bool EventListener::AcceptsObjects(const EventSignature& signature, EventArguments arguments) const
+bool EventListener::AcceptsObjects(const EventSignature& own, const EventSignature& signature, EventArguments arguments)
 {
-    const EventSignature& own = *mMethod->signature;
     if (own.count != signature.count)
         return false;
 

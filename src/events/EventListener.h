@@ -26,7 +26,7 @@ public:
     /// Whether the method takes exactly these arguments, or base classes of the objects among them.
     bool Accepts(const EventSignature& signature, EventArguments arguments) const
     {
-        return mMethod->signature == &signature || AcceptsObjects(signature, arguments);
+        return mMethod->signature == &signature || AcceptsObjects(*mMethod->signature, signature, arguments);
     }
 
     /// Whether both methods take the same arguments.
@@ -41,7 +41,7 @@ public:
     bool operator==(const EventListener&) const = default;
 
 private:
-    bool AcceptsObjects(const EventSignature& signature, EventArguments arguments) const;
+    static bool AcceptsObjects(const EventSignature& own, const EventSignature& signature, EventArguments arguments);
 
     void* mObject;
     const Method* mMethod;

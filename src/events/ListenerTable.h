@@ -50,11 +50,11 @@ public:
 
         const Walking walking(*this);
         const std::vector<Entry>& list = found->second;
-        for (size_t i = 0; i < list.size(); ++i)
+        // By index, since the list may grow meanwhile; and not up to its size, which costs a division each time.
+        for (size_t i = 0; list.begin() + i < list.end(); ++i)
         {
             if (list[i].removed)
                 continue;
-            // A copy, since the list may grow during the call.
             const Listener listener = list[i].listener;
             function(listener);
         }
