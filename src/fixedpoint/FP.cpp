@@ -3,6 +3,7 @@
 #include "fixedpoint/TrigTables.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <cmath>
 #include <optional>
@@ -35,7 +36,7 @@ std::optional<int> ParseInt(std::string_view text)
 FP FP::FromDecimal(long double value)
 {
     long double scaled = value * 0x1p32L;
-    if (!(scaled > -0x1p63L - 1 && scaled < 0x1p63L))
+    if (!(scaled >= -0x1p63L && scaled < 0x1p63L))
         throw std::overflow_error("Value does not fit into a fixed-point number");
     return FromRaw(static_cast<int64_t>(scaled));
 }
@@ -84,6 +85,19 @@ std::string FP::ToString() const
     return text;
 }
 
+std::string FP::ToString(std::string_view format) const
+{
+    size_t point = format.find('.');
+    size_t decimals = point == std::string_view::npos ? 0 : format.size() - point - 1;
+    if (format.starts_with('F'))
+        decimals = static_cast<size_t>(ParseInt(format.substr(1)).value_or(2));
+
+    std::array<char, 64> text;
+    int precision = static_cast<int>(std::min<size_t>(decimals, FRACTIONAL_BITS));
+    auto end = std::to_chars(text.begin(), text.end(), AsDouble(), std::chars_format::fixed, precision).ptr;
+    return {text.begin(), end};
+}
+
 FP FP::Sqrt(FP x)
 {
     if (x == Zero)
@@ -96,12 +110,18 @@ FP FP::Sqrt(FP x)
     int64_t root = std::lrint(std::sqrt(static_cast<double>(x.mRaw)) * 0x1p16);
     int64_t missing = (x.mRaw << 32) - root * root;
     if (missing > root)
-        missing -= 2 * root++ + 1;
+    {
+        missing -= 2 * root + 1;
+        ++root;
+    }
     else if (missing <= -root)
-        missing += 2 * root-- - 1;
+    {
+        missing += 2 * root - 1;
+        --root;
+    }
 
-    // Beyond 2^30 all clients take the root of slightly less when the whole part leaves much over, and so can end one
-    // lower.
+    // Beyond 2^30, when the whole part leaves much over, all clients take the root of slightly less and can so end one
+    // below the nearest.
     if (x.mRaw >> 62 != 0)
     {
         int64_t whole = root >> 16;
@@ -118,10 +138,13 @@ int64_t FP::ClampSinValue(int64_t angle, bool& flipHorizontal, bool& flipVertica
     if (angle < 0)
         clamped += PI_TIMES_2;
 
+    // Twice, since a whole turn is one step more than two halves. Cheaper than a remainder.
     flipVertical = clamped >= PI;
-    int64_t halfTurn = clamped % PI;
-    flipHorizontal = halfTurn >= PI_OVER_2;
-    return flipHorizontal ? halfTurn - PI_OVER_2 : halfTurn;
+    clamped -= flipVertical ? PI : 0;
+    clamped -= clamped >= PI ? PI : 0;
+
+    flipHorizontal = clamped >= PI_OVER_2;
+    return clamped - (flipHorizontal ? PI_OVER_2 : 0);
 }
 
 FP FP::SinRadian(FP x)

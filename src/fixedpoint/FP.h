@@ -56,6 +56,8 @@ public:
     constexpr long double AsDecimal() const { return static_cast<long double>(mRaw) * 0x1p-32L; }
     /// All digits of the exact value: "-0.5", "12".
     std::string ToString() const;
+    /// Rounded to the decimals that the format shows: "F2" and "0.00" both ask for two.
+    std::string ToString(std::string_view format) const;
 
     friend constexpr FP operator+(FP x, FP y) { return FromRaw(x.mRaw + y.mRaw); }
     friend constexpr FP operator-(FP x, FP y) { return FromRaw(x.mRaw - y.mRaw); }
@@ -80,7 +82,7 @@ public:
     static constexpr FP OverflowAdd(FP x, FP y);
     static constexpr FP OverflowSub(FP x, FP y);
     static constexpr FP OverflowMul(FP x, FP y);
-    /// The wrapped sum; sets overflow when the sign of the sum is not what x and y say, and never clears it.
+    /// The wrapped sum; sets overflow when an odd number of x, y and the sum is negative, and never clears it.
     static constexpr int64_t AddOverflowHelper(int64_t x, int64_t y, bool& overflow);
     static constexpr int CountLeadingZeroes(uint64_t x) { return std::countl_zero(x); }
 

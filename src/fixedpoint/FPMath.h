@@ -139,7 +139,7 @@ constexpr FP FPMath::MoveTowardsAngle(FP current, FP target, FP maxDelta)
 constexpr FP FPMath::GetRotationDegree(FP degreeA, FP degreeB)
 {
     FP direct = degreeB - degreeA;
-    FP acrossZero = degreeA < degreeB ? direct - 360 : direct + 360;
+    FP acrossZero = degreeA < degreeB ? degreeB - 360 + -degreeA : 360 - degreeA + degreeB;
     return Abs(direct) < Abs(acrossZero) ? direct : acrossZero;
 }
 

@@ -163,6 +163,7 @@ TEST(FP, TakesAnyFloat)
     });
     EXPECT_EQ(FP::Mix(-2, 1, 4).AsDouble(), -1.75);
     EXPECT_EQ(FP::MaxValue.AsFloat(), 0x1p31F);
+    EXPECT_EQ(FP::FromDecimal(Raw(Lowest).AsDecimal()), Raw(Lowest));
     EXPECT_THROW(FP::FromDecimal(0x1p31L), std::overflow_error);
 }
 
@@ -193,6 +194,8 @@ TEST(FP, ReadsAndWritesText)
     EXPECT_EQ((-FP::Half).ToString(), "-0.5");
     EXPECT_EQ(Raw(1).ToString(), "0.00000000023283064365386962890625");
     EXPECT_EQ(Raw(Lowest).ToString(), "-2147483648");
+    EXPECT_EQ(FP::Ratio(2, 3).ToString("F2"), "0.67");
+    EXPECT_EQ(FP::Ratio(2, 3).ToString("0.0"), "0.7");
 }
 
 TEST(FP, ComparesRawValues)
