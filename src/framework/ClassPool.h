@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cassert>
 #include <concepts>
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -40,12 +39,22 @@ template <class T>
 class ClassPool final : public IClassPool
 {
 public:
+    ClassPool() = default;
+    ClassPool(const ClassPool&) = delete;
+    ClassPool& operator=(const ClassPool&) = delete;
+
+    ~ClassPool() override
+    {
+        for (T* const object : mStack)
+            delete object;
+    }
+
     /// The object put back last, or a new one when none is idle.
     T* Get()
     {
         if (!mStack.empty())
         {
-            T* const object = mStack.back().release();
+            T* const object = mStack.back();
             mStack.pop_back();
             return object;
         }
@@ -59,14 +68,13 @@ public:
     {
         if (!object)
             return;
-        assert(std::none_of(mStack.begin(), mStack.end(), [&](auto& idle) { return idle.get() == object; }) &&
-               "put back twice");
+        assert(std::find(mStack.begin(), mStack.end(), object) == mStack.end() && "put back twice");
 
         if constexpr (std::derived_from<T, IClassPoolImpl>)
             object->Clear();
         else if constexpr (requires { object->clear(); })
             object->clear();
-        mStack.emplace_back(object);
+        mStack.push_back(object);
     }
 
     void PutObject(void* object) override { Put(static_cast<T*>(object)); }
@@ -86,7 +94,7 @@ public:
     }
 
 private:
-    std::vector<std::unique_ptr<T>> mStack;
+    std::vector<T*> mStack; ///< the idle objects, which belong to the pool
     int CountAll = 0;
 };
 

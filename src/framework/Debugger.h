@@ -39,6 +39,20 @@ public:
 
     static void LogError(std::string_view text) { Write(LogLevel::Error, text); }
 
+    /// Writes the text form of any other value.
+    template <class T>
+    requires(!std::convertible_to<T, std::string_view>) static void Log(const T& value)
+    {
+        if (isDebugLog)
+            Write(LogLevel::Info, TextOf(value));
+    }
+
+    template <class T>
+    requires(!std::convertible_to<T, std::string_view>) static void LogError(const T& value)
+    {
+        Write(LogLevel::Error, TextOf(value));
+    }
+
     template <class First, class... More>
     static void Log(fmt::format_string<First, More...> format, First&& first, More&&... more)
     {
@@ -86,6 +100,15 @@ public:
     }
 
 private:
+    template <class T>
+    static std::string TextOf(const T& value)
+    {
+        if constexpr (requires { value.ToString(); })
+            return value.ToString();
+        else
+            return fmt::to_string(value);
+    }
+
     /// Small numbers in the order in which threads first log; the main thread is 1.
     static int ThreadId()
     {

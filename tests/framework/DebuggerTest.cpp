@@ -43,6 +43,9 @@ TEST_F(DebuggerTest, LinesCarryThreadAndFrame)
                                        CapturedLog::Line{LogLevel::Warning, "1-2-: nine of 12"},
                                        CapturedLog::Line{LogLevel::Error, "<color=red>1-2-: 07</color>"}));
 
+    Debugger::Log(42);
+    EXPECT_EQ(Last(), "<color=red>1-2-: 42</color>");
+
     // The colour belongs to the thread that set it.
     std::thread([] { Debugger::Log("elsewhere"); }).join();
     EXPECT_THAT(Last(), testing::MatchesRegex("[0-9]+-2-: elsewhere"));
