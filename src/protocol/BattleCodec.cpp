@@ -6,6 +6,8 @@
 
 #include <msg.pb.h>
 
+#include <algorithm>
+#include <cstddef>
 #include <map>
 
 namespace brigade

@@ -5,6 +5,8 @@
 
 #include <msg.pb.h>
 
+#include <cstddef>
+
 namespace brigade
 {
 

@@ -1,0 +1,1 @@
+brigade_benchmark(BattleCodec protocol messages)
