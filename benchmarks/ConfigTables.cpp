@@ -87,7 +87,7 @@ BENCHMARK(FlatHashLookup);
 void TableLookup(benchmark::State& state)
 {
     PackedTables tables;
-    tables.AddBytes("res", File());
+    tables.AddTableFile("res", File());
     tables.Open();
 
     const auto keys = ShuffledKeys();

@@ -118,9 +118,12 @@ void BindResources(ScriptMachine& scripts)
         .Property<&ResManager::dataPath>("dataPath")
         .Property<&ResManager::streamingAssetsPath>("streamingAssetsPath")
         .Methods<&ResManager::ClearLoading>()
-        .Functions<&ResManager::GetABPath, &ResManager::UnloadUnusedAssets, &ResManager::LoadScene,
-                   &ResManager::RemoveScene, &ResManager::InstantiateForPath, &ResManager::DestroyImmediate>()
-        .Function<&ResManager::Load<Asset>>("LoadLua")
+        .Functions<&ResManager::GetABPath, &ResManager::GetResourcePath, &ResManager::UnloadUnusedAssets,
+                   &ResManager::RemoveScene, &ResManager::InstantiateForPath, &ResManager::InstantiateForPathId,
+                   &ResManager::DestroyImmediate>()
+        .Function<Pick<void(const std::string&, bool)>(&ResManager::LoadScene),
+                  Pick<void(int)>(&ResManager::LoadScene)>("LoadScene")
+        .Function<Pick<std::shared_ptr<Asset>(const std::string&, ResLoaderType)>(&ResManager::Load<Asset>)>("LoadLua")
         .Function<[](SceneObject& original, Transform* parent, bool worldPositionStays)
                   { return ResManager::Instantiate(original, parent, worldPositionStays); },
                   Pick<SceneObject*(const std::shared_ptr<Asset>&)>(&ResManager::Instantiate)>("Instantiate")
@@ -131,8 +134,10 @@ void BindResources(ScriptMachine& scripts)
     using Pools = InstancePoolManager;
     ScriptType<Pools, Component>(scripts, "InstancePoolManager")
         .Property<&Pools::Instance>("Instance")
-        .Methods<&Pools::Get, &Pools::Put, &Pools::PreLoad, &Pools::StartPreLoad, &Pools::ReleaseAllUnused,
-                 &Pools::Clear>();
+        .Method<Pick<SceneObject*(const std::string&, Transform*)>(&Pools::Get),
+                Pick<SceneObject*(int, Transform*)>(&Pools::Get)>("Get")
+        .Method<Pick<void(const std::string&, int)>(&Pools::PreLoad), Pick<void(int, int)>(&Pools::PreLoad)>("PreLoad")
+        .Methods<&Pools::GetAsync, &Pools::Put, &Pools::StartPreLoad, &Pools::ReleaseAllUnused, &Pools::Clear>();
 }
 
 void BindTweens(ScriptMachine& scripts)

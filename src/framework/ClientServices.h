@@ -77,6 +77,9 @@ public:
     /// none.
     virtual SceneObject* HitFromUiCamera(Vector3 /*screenPosition*/, float /*distance*/) { return nullptr; }
 
+    /// Forgets the picture of the screen that was taken last.
+    virtual void ClearScreenshot() {}
+
     /// Closes the splash screen.
     virtual void CloseSplash() {}
 

@@ -1,5 +1,6 @@
 #include "framework/InstancePool.h"
 
+#include "framework/GraphicSettings.h"
 #include "framework/ResManager.h"
 #include "platform/Console.h"
 #include "platform/RectTransform.h"
@@ -18,8 +19,11 @@ bool InstancePool::TryLoadResTemplate()
 {
     if (!mResTemplate)
     {
-        mResTemplate = ResManager::Load<Blueprint>(mResName, ResLoaderType::Add);
-        mHasParticleSystem = mResTemplate && mResTemplate->HasActive(TypeName<ParticleSystem>());
+        const auto loaded = ResManager::Load<Blueprint>(mResName, ResLoaderType::Add);
+        if (loaded)
+            GraphicSettings::CheckMotionBones(mResName, *loaded);
+        mResTemplate = loaded;
+        mHasParticleSystem = loaded && loaded->HasActive(TypeName<ParticleSystem>());
     }
     return mResTemplate != nullptr;
 }

@@ -5,6 +5,20 @@
 namespace brigade
 {
 
+namespace
+{
+
+Routine<> GetLater(InstancePoolManager& manager, int resId, Handle<Transform> parent, bool hasParent,
+                   std::function<void(SceneObject*)> onComplete)
+{
+    co_await NextFrame();
+    SceneObject* const instance = hasParent && !parent ? nullptr : manager.Get(resId, parent.Get());
+    if (onComplete)
+        onComplete(instance);
+}
+
+} // namespace
+
 InstancePool& InstancePoolManager::TryGetInstancePool(const std::string& path)
 {
     auto& pool = mPools[path];
@@ -22,6 +36,21 @@ SceneObject* InstancePoolManager::Get(const std::string& path, Transform* parent
     if (instance)
         mPathsOfInstancesOut[instance->InstanceId()] = path;
     return instance;
+}
+
+SceneObject* InstancePoolManager::Get(int resId, Transform* parent)
+{
+    return Get(ResManager::GetResourcePath(resId), parent);
+}
+
+void InstancePoolManager::GetAsync(int resId, Transform* parent, std::function<void(SceneObject*)> onComplete)
+{
+    StartRoutine(GetLater(*this, resId, parent, parent != nullptr, std::move(onComplete)));
+}
+
+void InstancePoolManager::PreLoad(int resId, int maxCount)
+{
+    PreLoad(ResManager::GetResourcePath(resId), maxCount);
 }
 
 void InstancePoolManager::Put(SceneObject* instance)

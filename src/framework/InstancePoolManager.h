@@ -4,6 +4,7 @@
 #include "framework/ComponentSingleton.h"
 #include "framework/InstancePool.h"
 
+#include <functional>
 #include <map>
 #include <string>
 #include <unordered_map>
@@ -18,11 +19,18 @@ public:
     /// An active instance of the template at that path, below `parent`; null when there is no such template.
     SceneObject* Get(const std::string& path, Transform* parent);
 
+    /// The same with the template of a resource id.
+    SceneObject* Get(int resId, Transform* parent);
+
+    /// Does that in the next frame. Gives null when the parent is gone by then.
+    void GetAsync(int resId, Transform* parent, std::function<void(SceneObject*)> onComplete);
+
     /// Takes an instance back. One that did not come from here, or came before the last Clear, is destroyed.
     void Put(SceneObject* instance);
 
     /// Asks for that many instances to be made in advance by StartPreLoad.
     void PreLoad(const std::string& path, int maxCount) { TryGetInstancePool(path).PreLoad(maxCount); }
+    void PreLoad(int resId, int maxCount);
     void StartPreLoad();
 
     /// Destroys the idle instances, and forgets the templates of which none is out.

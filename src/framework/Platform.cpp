@@ -1,12 +1,15 @@
 #include "framework/Platform.h"
 
 #include "framework/ClientServices.h"
+#include "framework/DataManager.h"
 #include "framework/UtilsTime.h"
 #include "platform/AndroidObject.h"
 #include "platform/Device.h"
 #include "platform/Json.h"
 #include "platform/RectTransform.h"
 #include "platform/SceneObject.h"
+
+#include "common.pb.h"
 
 namespace brigade
 {
@@ -19,6 +22,9 @@ float Platform::SaftArea()
 
 float Platform::SaftAreaOf(const Device& device)
 {
+    if (const auto* row = DataManager::Instance()->Get<RES::PB_DeviceNotch>(device.model, Missing::IsWarning))
+        return row->notch() ? row->saft_area() : 0;
+
     if (device.screenWidth == 2436 && device.screenHeight == 1125)
         return 58.67f;
     constexpr float LongScreen = 2240.0f / 1080;

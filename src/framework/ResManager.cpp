@@ -1,12 +1,17 @@
 #include "framework/ResManager.h"
 
+#include "framework/DataManager.h"
 #include "framework/Debugger.h"
 #include "framework/GFUtils.h"
+#include "framework/GraphicSettings.h"
 #include "framework/TweenUtil.h"
 #include "framework/UniqueString.h"
 #include "platform/Blueprint.h"
 #include "platform/Files.h"
 #include "platform/MainThread.h"
+#include "platform/SpriteAtlas.h"
+
+#include "common.pb.h"
 
 namespace brigade
 {
@@ -127,6 +132,56 @@ std::string ResManager::GetABPath(const std::string& bundle)
     return loader ? loader->GetABPath(bundle) : std::string();
 }
 
+std::string ResManager::GetResourcePath(int pathId)
+{
+    const auto* row = DataManager::Instance()->Get<RES::PB_Res>(pathId);
+    if (!row)
+    {
+        Console::Write(LogLevel::Error, fmt::format(" res表没有配置{} ！！！", pathId));
+        return {};
+    }
+
+    // An asset that has no variant for a lower level uses that of the next one.
+    const RES::GraphicLevel level = GraphicSettings::Level();
+    std::string path;
+    if (level == RES::Low)
+        path = row->low_path();
+    if (path.empty() && level <= RES::Middle)
+        path = row->middle_path();
+    if (path.empty())
+        path = row->high_path();
+    if (path.empty())
+        Console::Write(LogLevel::Error, fmt::format("{} 路径为空 ！！！", pathId));
+    return path;
+}
+
+std::shared_ptr<Sprite> ResManager::LoadAtlasSprite(int id)
+{
+    if (id <= 0)
+        return nullptr;
+    const auto* row = DataManager::Instance()->Get<RES::PB_ResSprite>(id);
+    if (!row)
+    {
+        Console::Write(LogLevel::Error, fmt::format("Not Found ResId:{}", id));
+        return nullptr;
+    }
+    if (row->name().empty())
+        return Load<Sprite>("NoAtlas/" + row->path(), ResLoaderType::Add);
+    const auto atlas = Load<SpriteAtlas>("SpriteAtlas/" + row->path() + ".spriteatlas", ResLoaderType::Add);
+    return atlas ? Load<Sprite>(atlas->PathOf(row->name()), ResLoaderType::Add) : nullptr;
+}
+
+std::vector<std::shared_ptr<Sprite>> ResManager::LoadAllSprite(const std::string& path)
+{
+    return LoadAll<Sprite>("NoAtlas/" + path, ResLoaderType::Add);
+}
+
+void ResManager::LoadScene(int pathId)
+{
+    if (const std::string path = GetResourcePath(pathId); !path.empty())
+        LoadScene(path, false);
+}
+
 void ResManager::LoadScene(const std::string& scene, bool needCache)
 {
     LoaderAB* const loader = Loader();
@@ -193,6 +248,11 @@ SceneObject* ResManager::InstantiateForPath(const std::string& path)
     if (object)
         object->SetActive(true);
     return object;
+}
+
+SceneObject* ResManager::InstantiateForPathId(int pathId)
+{
+    return InstantiateForPath(GetResourcePath(pathId));
 }
 
 void ResManager::Destroy(Handle<SceneObject> object)

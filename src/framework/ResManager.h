@@ -3,6 +3,7 @@
 #include "framework/LoaderAB.h"
 #include "framework/Singleton.h"
 #include "platform/SceneManager.h"
+#include "platform/Sprite.h"
 #include "platform/Transform.h"
 
 #include <concepts>
@@ -59,6 +60,23 @@ public:
         return Guarded(path, [&](LoaderAB& loader) { return loader.Load<T>(path, loaderType); });
     }
 
+    /// The path that a resource id stands for at the current graphics level; empty, with a line in the log, when there
+    /// is none.
+    static std::string GetResourcePath(int pathId);
+
+    /// The asset of a resource id.
+    template <typename T>
+    static std::shared_ptr<T> Load(int pathId)
+    {
+        return Load<T>(GetResourcePath(pathId), ResLoaderType::Add);
+    }
+
+    /// The picture of a sprite id: one of its own, or one of an atlas. Null when there is none.
+    static std::shared_ptr<Sprite> LoadAtlasSprite(int id);
+
+    /// Every picture of the bundle that holds this one.
+    static std::vector<std::shared_ptr<Sprite>> LoadAllSprite(const std::string& path);
+
     /// Every T of the bundle that holds the path.
     template <typename T>
     static std::vector<std::shared_ptr<T>> LoadAll(const std::string& path, ResLoaderType loaderType)
@@ -83,6 +101,9 @@ public:
     /// stays open through loading scenes. Throws when there is none.
     static void LoadScene(const std::string& scene, bool needCache);
 
+    /// Does the same with the scene of a resource id, which is not cached.
+    static void LoadScene(int pathId);
+
     /// Does the same in a later frame; null before Init.
     static std::shared_ptr<const SceneLoading> LoadSceneAsync(const std::string& scene);
 
@@ -105,6 +126,7 @@ public:
 
     /// A new, active object made from the model of that path; null when there is none.
     static SceneObject* InstantiateForPath(const std::string& path);
+    static SceneObject* InstantiateForPathId(int pathId);
 
     /// Ends an object or a component, if it still lives: its last callbacks run at the end of the frame.
     static void Destroy(Handle<SceneObject> object);

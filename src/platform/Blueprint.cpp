@@ -17,24 +17,29 @@ namespace
 /// More levels than any model has: a damaged file must not exhaust the stack.
 constexpr int MostLevels = 200;
 
-template <class Visitor>
-void ForEach(const JsonValue& node, std::string_view list, const Visitor& visit)
+/// Node is a JsonValue, constant or not, and so are the elements that the visitor gets.
+template <class Node, class Visitor>
+void ForEach(Node& node, std::string_view list, const Visitor& visit)
 {
-    const JsonValue* const elements = Json::Find(node, list);
+    auto* const elements = const_cast<Node*>(Json::Find(node, list));
     if (elements && elements->IsArray())
-        for (const JsonValue& element : elements->GetArray())
+        for (Node& element : elements->GetArray())
             visit(element);
 }
 
-bool NodeHasActive(const JsonValue& node, std::string_view type, int depth)
+/// Visits the components of a type that are on active objects.
+template <class Node, class Visitor>
+void ForEachActive(Node& node, std::string_view type, const Visitor& visit, int depth = 0)
 {
     if (!Json::Get(node, "active", true) || depth > MostLevels)
-        return false;
-    bool has = false;
+        return;
     ForEach(node, "components",
-            [&](const JsonValue& component) { has = has || Json::Get(component, "type", std::string()) == type; });
-    ForEach(node, "children", [&](const JsonValue& child) { has = has || NodeHasActive(child, type, depth + 1); });
-    return has;
+            [&](Node& component)
+            {
+                if (Json::Get(component, "type", std::string()) == type)
+                    visit(component);
+            });
+    ForEach(node, "children", [&](Node& child) { ForEachActive(child, type, visit, depth + 1); });
 }
 
 } // namespace
@@ -158,17 +163,29 @@ void Blueprint::ReadFields(SceneObject& top, const Made& made)
 void Blueprint::Place(Transform& transform) const
 {
     transform.ResetPlacement();
-    ForEach(mTree, "components",
-            [&](const JsonValue& json)
-            {
-                if (ComponentTypes::Is(transform, Json::Get(json, "type", std::string())))
-                    ReadFields(transform.Object(), {{&transform, &json}});
-            });
+    ForEach<const JsonValue>(mTree, "components",
+                             [&](const JsonValue& json)
+                             {
+                                 if (ComponentTypes::Is(transform, Json::Get(json, "type", std::string())))
+                                     ReadFields(transform.Object(), {{&transform, &json}});
+                             });
 }
 
 bool Blueprint::HasActive(std::string_view type) const
 {
-    return NodeHasActive(mTree, type, 0);
+    bool has = false;
+    ForEachActive<const JsonValue>(mTree, type, [&](const JsonValue&) { has = true; });
+    return has;
+}
+
+void Blueprint::Disable(std::string_view type)
+{
+    ForEachActive<JsonValue>(mTree, type,
+                             [this](JsonValue& component)
+                             {
+                                 component.RemoveMember("enabled");
+                                 component.AddMember("enabled", false, mTree.GetAllocator());
+                             });
 }
 
 } // namespace brigade

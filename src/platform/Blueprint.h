@@ -44,6 +44,10 @@ public:
     /// Whether a component of that type is on an active object of the tree.
     bool HasActive(std::string_view type) const;
 
+    /// Switches the components of that type off which are on active objects of the tree. Copies made from now on have
+    /// them so.
+    void Disable(std::string_view type);
+
 private:
     /// The components that were made, and what the blueprint says of them.
     using Made = std::vector<std::pair<Component*, const JsonValue*>>;

@@ -4,6 +4,8 @@
 #include "platform/Blueprint.h"
 #include "platform/BundleManifest.h"
 #include "platform/Console.h"
+#include "platform/Sprite.h"
+#include "platform/SpriteAtlas.h"
 
 #include <exception>
 
@@ -25,6 +27,8 @@ constexpr Kind Kinds[] = {
     {".scene", [](std::string bytes) -> std::shared_ptr<Asset> { return Blueprint::Parse(bytes); }},
     {".wav", [](std::string bytes) -> std::shared_ptr<Asset> { return AudioClip::Parse(bytes); }},
     {".ogg", [](std::string bytes) -> std::shared_ptr<Asset> { return AudioClip::Parse(bytes); }},
+    {".png", [](std::string bytes) -> std::shared_ptr<Asset> { return std::make_shared<Sprite>(std::move(bytes)); }},
+    {".spriteatlas", [](std::string bytes) -> std::shared_ptr<Asset> { return SpriteAtlas::Parse(bytes); }},
     {".manifest", [](std::string bytes) -> std::shared_ptr<Asset> { return BundleManifest::Parse(bytes); }},
 };
 

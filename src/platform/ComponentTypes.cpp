@@ -7,6 +7,7 @@
 #include "platform/CanvasGroup.h"
 #include "platform/Console.h"
 #include "platform/Image.h"
+#include "platform/MotionBone.h"
 #include "platform/ParticleSystem.h"
 #include "platform/RectTransform.h"
 
@@ -30,6 +31,8 @@ const ComponentTypes::Type* ComponentTypes::Find(std::string_view name)
         Register<Camera>();
         Register<CanvasGroup>();
         Register<Image>();
+        Register<MotionBone>();
+        Register<MotionBoneCollider>();
         Register<ParticleSystem>();
         Register<RectTransform>();
         Register<Transform>();

@@ -1,13 +1,14 @@
 #include "framework/DataManager.h"
 
+#include "support/CapturedLog.h"
+#include "support/PackedTables.h"
+
 #include "battle_mode_info.pb.h"
 #include "battleinfo.pb.h"
 #include "common.pb.h"
 #include "element.pb.h"
 #include "item.pb.h"
 #include "language.pb.h"
-#include "support/CapturedLog.h"
-#include "support/PackedTables.h"
 #include "text.pb.h"
 #include "tutorial.pb.h"
 
@@ -55,12 +56,12 @@ TEST(DataManager, KnowsARecordWithItsKeysForEachTable)
 TEST(DataManager, FindsRowsByEveryShapeOfKey)
 {
     PackedTables tables;
-    tables.Add("station", "items { type: CONTAINER_TYPE_STOVE to_warn_speed: 5 }");
-    tables.Add("device", "items { name_key: 'Phone X' Level: Max }");
-    tables.Add("asset_prop", "items { asset_type_key: ASSET_TYPE_ITEM asset_id_key: 1001 name: 'bun' }"
-                             "items { asset_type_key: ASSET_TYPE_HERO asset_id_key: 1001 name: 'chef' }");
-    tables.Add("tutorial_res", "items { type_key: TutorialResType_Arrow name_key: 'pot' resId: 1 }"
-                               "items { type_key: TutorialResType_Panel name_key: 'pot' resId: 2 }");
+    tables.AddTable("station", "items { type: CONTAINER_TYPE_STOVE to_warn_speed: 5 }");
+    tables.AddTable("device", "items { name_key: 'Phone X' Level: Max }");
+    tables.AddTable("asset_prop", "items { asset_type_key: ASSET_TYPE_ITEM asset_id_key: 1001 name: 'bun' }"
+                                  "items { asset_type_key: ASSET_TYPE_HERO asset_id_key: 1001 name: 'chef' }");
+    tables.AddTable("tutorial_res", "items { type_key: TutorialResType_Arrow name_key: 'pot' resId: 1 }"
+                                    "items { type_key: TutorialResType_Panel name_key: 'pot' resId: 2 }");
     tables.Open();
 
     EXPECT_EQ(Data().Get<RES::PB_Station>(RES::CONTAINER_TYPE_STOVE)->to_warn_speed(), 5);
@@ -74,9 +75,9 @@ TEST(DataManager, FindsRowsByEveryShapeOfKey)
 TEST(DataManager, TellsWhatIsMissing)
 {
     PackedTables tables;
-    tables.Add("battle_info", "items { id: 1 id_key: 7 }");
-    tables.Add("device", "");
-    tables.Add("station_sakura", "items { id_key: 1 station_key: 2 }");
+    tables.AddTable("battle_info", "items { id: 1 id_key: 7 }");
+    tables.AddTable("device", "");
+    tables.AddTable("station_sakura", "items { id_key: 1 station_key: 2 }");
     tables.Open();
 
     CapturedLog log;
@@ -117,10 +118,10 @@ TEST(DataManager, TellsWhatIsMissing)
 TEST(DataManager, ReadsWhatItCanOfADamagedTable)
 {
     PackedTables tables;
-    tables.Add("tip",
-               "items { id_key: 3 tips: 'first' } items { id_key: 2 } items { id_key: 3 tips: 'second' } items {}");
-    tables.AddBytes("res", "\x0A\x7F damaged");
-    tables.AddBytes("res_sprite", "\x0A\x07\x08\x05\x22\x03 a\xE4");
+    tables.AddTable(
+        "tip", "items { id_key: 3 tips: 'first' } items { id_key: 2 } items { id_key: 3 tips: 'second' } items {}");
+    tables.AddTableFile("res", "\x0A\x7F damaged");
+    tables.AddTableFile("res_sprite", "\x0A\x07\x08\x05\x22\x03 a\xE4");
     tables.Open();
 
     CapturedLog log;
@@ -133,7 +134,7 @@ TEST(DataManager, ReadsWhatItCanOfADamagedTable)
     EXPECT_TRUE(log.Has(LogLevel::Error, "Data/@db/res.bytes"));
     EXPECT_EQ(Data().Get<RES::PB_ResSprite>(5)->name(), " a?") << "a text that was cut inside a character";
 
-    tables.Add("res", "items { id_key: 1 }");
+    tables.AddTable("res", "items { id_key: 1 }");
     tables.Open();
     EXPECT_TRUE(Data().Get<RES::PB_Res>(1));
 }
@@ -141,21 +142,23 @@ TEST(DataManager, ReadsWhatItCanOfADamagedTable)
 TEST(DataManager, LinksRowsOfOtherTables)
 {
     PackedTables tables;
-    tables.Add("battle_order_config", "items { id: 4 formula_group_ids: 9 }");
-    tables.Add("order", "items { id_key: 1 order_group_id: 4 spec_order_group_id: 5 } items { id_key: 2 }");
-    tables.Add("formulagroup", "items { id: 2 mat_array: 7 }");
-    tables.Add("formula", "items { id_key: 1 formula_group_id: 2 } items { id_key: 2 formula_group_id: 3 }");
-    tables.Add("bm_slotmachine_performance", "items { id: 1 element_id: 10 } items { id: 2 element_id: 20 }");
-    tables.Add("bm_slotmachine", "items { id: 1 gold_order_performance_id: [2, 8, 1] sliver_order_performance_id: 1 }");
-    tables.Add("bm_endless_time", "items { id: 3 single_endless_time_config_array { begin_time: 60 } }");
-    tables.Add("bm_overcondition", "items { id_key: 6 condition_type: OVER_CONDITION_TYPE_SCORE tip_icon: 'cup' }");
+    tables.AddTable("battle_order_config", "items { id: 4 formula_group_ids: 9 }");
+    tables.AddTable("order", "items { id_key: 1 order_group_id: 4 spec_order_group_id: 5 } items { id_key: 2 }");
+    tables.AddTable("formulagroup", "items { id: 2 mat_array: 7 }");
+    tables.AddTable("formula", "items { id_key: 1 formula_group_id: 2 } items { id_key: 2 formula_group_id: 3 }");
+    tables.AddTable("bm_slotmachine_performance", "items { id: 1 element_id: 10 } items { id: 2 element_id: 20 }");
+    tables.AddTable("bm_slotmachine",
+                    "items { id: 1 gold_order_performance_id: [2, 8, 1] sliver_order_performance_id: 1 }");
+    tables.AddTable("bm_endless_time", "items { id: 3 single_endless_time_config_array { begin_time: 60 } }");
+    tables.AddTable("bm_overcondition",
+                    "items { id_key: 6 condition_type: OVER_CONDITION_TYPE_SCORE tip_icon: 'cup' }");
     // What the three modes take of the same conditions: one with stars, one without, one without an id.
     const std::string conditions = "over_condition_param_array { condition_id: 6 condition_param: 100 star_param: 50 }"
                                    "over_condition_param_array { condition_id: 6 condition_param: 200 }"
                                    "over_condition_param_array { star_param: 1 }";
-    tables.Add("bm_endless", "items { id_key: 1 time_config_group_id: 3 " + conditions + "}");
-    tables.Add("bm_pve", "items { id_key: 1 " + conditions + "}");
-    tables.Add("bm_school", "items { id_key: 1 " + conditions + "}");
+    tables.AddTable("bm_endless", "items { id_key: 1 time_config_group_id: 3 " + conditions + "}");
+    tables.AddTable("bm_pve", "items { id_key: 1 " + conditions + "}");
+    tables.AddTable("bm_school", "items { id_key: 1 " + conditions + "}");
     tables.Open();
 
     CapturedLog log;
@@ -189,13 +192,13 @@ TEST(DataManager, LinksRowsOfOtherTables)
 TEST(DataManager, NeverPullsARowFromUnderWhoeverHoldsTheTables)
 {
     PackedTables tables;
-    tables.Add("tip", "items { id_key: 1 tips: 'old' }");
-    tables.Add("res", "items { id_key: 1 }");
+    tables.AddTable("tip", "items { id_key: 1 tips: 'old' }");
+    tables.AddTable("res", "items { id_key: 1 }");
     tables.Open();
 
     auto held = Data().HoldTables();
     const auto* tip = Data().Get<RES::PB_Tip>(1);
-    tables.Add("tip", "items { id_key: 1 tips: 'new' }");
+    tables.AddTable("tip", "items { id_key: 1 tips: 'new' }");
     tables.Open();
     EXPECT_EQ(tip->tips(), "old");
     EXPECT_EQ(Data().Get<RES::PB_Tip>(1), tip) << "a battle never mixes old rows with new ones";
@@ -209,9 +212,9 @@ TEST(DataManager, NeverPullsARowFromUnderWhoeverHoldsTheTables)
 TEST(DataManager, ReadsTheTextsOfTheCurrentLanguage)
 {
     PackedTables tables;
-    tables.Add("lan_config", "items { type_key: LANGUAGE_TYPE_THAI keyword_table: 'keyword_tai' }");
-    tables.Add("keyword_en", "PB_KeyWord", "items { key: 'Play' text: 'Cook!' }");
-    tables.Add("keyword_tai", "PB_KeyWord", "items { key: 'Play' text: 'ทำอาหาร' }");
+    tables.AddTable("lan_config", "items { type_key: LANGUAGE_TYPE_THAI keyword_table: 'keyword_tai' }");
+    tables.AddTable("keyword_en", "PB_KeyWord", "items { key: 'Play' text: 'Cook!' }");
+    tables.AddTable("keyword_tai", "PB_KeyWord", "items { key: 'Play' text: 'ทำอาหาร' }");
     tables.Open();
 
     CapturedLog log;
@@ -226,7 +229,7 @@ TEST(DataManager, ReadsTheTextsOfTheCurrentLanguage)
     EXPECT_TRUE(log.Has(LogLevel::Error, "_GetInt:PB_Language NO FIND key: 1"));
     EXPECT_EQ(Data().Get<RES::PB_KeyWord>("Play")->text(), "Cook!") << "a language without a row reads English texts";
 
-    tables.Add("keyword_en", "PB_KeyWord", "items { key: 'Play' text: 'Let us cook!' }");
+    tables.AddTable("keyword_en", "PB_KeyWord", "items { key: 'Play' text: 'Let us cook!' }");
     tables.Open();
     EXPECT_EQ(Data().Get<RES::PB_KeyWord>("Play")->text(), "Let us cook!") << "nobody holds texts";
 }
@@ -234,8 +237,8 @@ TEST(DataManager, ReadsTheTextsOfTheCurrentLanguage)
 TEST(DataManager, GivesBattleOptionsAsExactFractions)
 {
     PackedTables tables;
-    tables.Add("battle_option_client", "items { id_key: BATTLE_OPTION_CLIENT_TYPE_DRAG_FACTOR arg1: 3 arg2: 4 }"
-                                       "items { id_key: BATTLE_OPTION_CLIENT_TYPE_MOVE_FORCE arg1: 3 }");
+    tables.AddTable("battle_option_client", "items { id_key: BATTLE_OPTION_CLIENT_TYPE_DRAG_FACTOR arg1: 3 arg2: 4 }"
+                                            "items { id_key: BATTLE_OPTION_CLIENT_TYPE_MOVE_FORCE arg1: 3 }");
     tables.Open();
 
     CapturedLog log;

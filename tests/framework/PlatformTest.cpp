@@ -6,6 +6,7 @@
 #include "platform/Json.h"
 #include "platform/RectTransform.h"
 #include "support/CapturedLog.h"
+#include "support/PackedTables.h"
 #include "support/Scene.h"
 
 #include <gmock/gmock.h>
@@ -37,9 +38,15 @@ public:
 
 TEST(Platform, KnowsWhatANotchTakes)
 {
-    const auto areaOf = [](int width, int height)
+    PackedTables tables;
+    tables.AddTable("device_notch", R"(items { name: "Flat" saft_area: 80 }
+                                       items { name: "Notched" notch: true saft_area: 80 })");
+    tables.Open();
+
+    const auto areaOf = [](int width, int height, const char* model = "Unknown")
     {
         Device device;
+        device.model = model;
         device.screenWidth = width;
         device.screenHeight = height;
         return Platform::SaftAreaOf(device);
@@ -49,6 +56,8 @@ TEST(Platform, KnowsWhatANotchTakes)
     EXPECT_EQ(areaOf(2240, 1080), 62.5f);
     EXPECT_EQ(areaOf(1920, 1080), 0);
     EXPECT_EQ(areaOf(0, 0), 0) << "without a screen";
+    EXPECT_EQ(areaOf(2436, 1125, "Flat"), 0);
+    EXPECT_EQ(areaOf(1920, 1080, "Notched"), 80);
 }
 
 class Layout : public SceneTest

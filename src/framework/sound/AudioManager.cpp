@@ -2,6 +2,7 @@
 
 #include "framework/ClientServices.h"
 #include "framework/Debugger.h"
+#include "framework/ResManager.h"
 #include "framework/sound/AudioCue.h"
 
 namespace brigade
@@ -45,6 +46,15 @@ void AudioManager::Start()
 void AudioManager::OnSceneLoaded()
 {
     AudioPlayerManager::InitAudioListener(Object());
+}
+
+AudioSource* AudioManager::PlaySound(int soundId, bool loop, float fadeInTime)
+{
+    const std::string path = ResManager::GetResourcePath(soundId);
+    const auto clip = ResManager::Load<AudioClip>(path, ResLoaderType::Add);
+    if (!clip)
+        Debugger::LogError("not found the sound, path = {0}", path);
+    return PlaySound(clip, MixerManager::GetSourceType(path), loop, fadeInTime);
 }
 
 AudioSource* AudioManager::PlaySound(const std::shared_ptr<AudioClip>& clip, AudioSourceType type, bool loop,

@@ -17,6 +17,9 @@ class AudioCue;
 class AudioManager : public PersistentComponentSingleton<AudioManager>
 {
 public:
+    /// Plays the clip of a resource id, as the type of sound that its path names.
+    AudioSource* PlaySound(int soundId, bool loop, float fadeInTime);
+
     /// Plays a clip on a free source; null when there is no clip or every source is busy.
     AudioSource* PlaySound(const std::shared_ptr<AudioClip>& clip, AudioSourceType type, bool loop, float fadeInTime);
 

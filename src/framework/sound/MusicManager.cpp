@@ -1,5 +1,6 @@
 #include "framework/sound/MusicManager.h"
 
+#include "framework/ResManager.h"
 #include "framework/sound/AudioManager.h"
 
 namespace brigade
@@ -14,6 +15,12 @@ void MusicManager::Play(AudioSource* source, const std::shared_ptr<AudioClip>& c
     audio.StopSound(source, 0);
     audio.SetAudioMixerGroup(*source, AudioSourceType::Music);
     audio.PlayerManager().PlaySound(*source, clip, loop, fadeTime);
+}
+
+void MusicManager::Play(int path)
+{
+    if (path >= 1)
+        PlayLoop(ResManager::Load<AudioClip>(path), 1);
 }
 
 void MusicManager::PlayLoop(const std::shared_ptr<AudioClip>& clip, float fadeTime)

@@ -16,6 +16,9 @@ public:
     /// Plays a clip in a loop on the music's source, fading in.
     void Play(const std::shared_ptr<AudioClip>& clip) { PlayLoop(clip, 2); }
 
+    /// Plays the clip of a resource id in a loop; an id below 1 stands for none.
+    void Play(int path);
+
     /// Plays a clip on a source of the caller's choice.
     void Play(AudioSource* source, const std::shared_ptr<AudioClip>& clip, bool loop, float fadeTime);
 
