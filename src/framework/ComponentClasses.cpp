@@ -9,6 +9,10 @@
 #include "framework/script/LuaPointerEventHandler.h"
 #include "framework/script/LuaRaycast.h"
 #include "framework/script/LuaSceneComponent.h"
+#include "framework/sound/AudioCue.h"
+#include "framework/sound/LoopAudioCue.h"
+#include "framework/sound/MusicCue.h"
+#include "framework/sound/PlayerStateAudio.h"
 #include "platform/ComponentTypes.h"
 
 namespace brigade
@@ -19,6 +23,11 @@ void RegisterFrameworkComponents()
     ComponentTypes::Register<Gyro>();
     ComponentTypes::Register<UIFollowing3D>();
     ComponentTypes::Register<UIFollowingMenu>();
+
+    ComponentTypes::Register<AudioCue>();
+    ComponentTypes::Register<LoopAudioCue>();
+    ComponentTypes::Register<MusicCue>();
+    ComponentTypes::Register<PlayerStateAudio>();
 
     ComponentTypes::Register<LuaBindingComponent>();
     ComponentTypes::Register<LuaColliderHandler>();

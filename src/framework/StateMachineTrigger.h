@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/StateAudio.h"
+#include "framework/sound/PlayerStateAudio.h"
 #include "platform/StateMachineBehaviour.h"
 
 namespace brigade
@@ -14,13 +14,13 @@ public:
 
     void OnStateEnter(SceneObject& animated) override
     {
-        if (auto* const audio = animated.GetComponent<StateAudio>())
+        if (auto* const audio = animated.GetComponent<PlayerStateAudio>())
             audio->PlayStateAudio(AnimName);
     }
 
     void OnStateExit(SceneObject& animated) override
     {
-        if (auto* const audio = animated.GetComponent<StateAudio>())
+        if (auto* const audio = animated.GetComponent<PlayerStateAudio>())
             audio->ResumeMusic();
     }
 };

@@ -1,5 +1,4 @@
 #include "framework/Gyro.h"
-#include "framework/StateMachineTrigger.h"
 #include "framework/UIFollowingMenu.h"
 #include "platform/Gyroscope.h"
 #include "platform/Transform.h"
@@ -86,27 +85,6 @@ TEST_F(SceneComponentsTest, CameraPointsComeBack)
         const Vector3 point{4, 5, 16};
         EXPECT_LT(Length(camera.ScreenToWorldPoint(camera.WorldToScreenPoint(point)) - point), 1e-3f);
     }
-}
-
-struct Voice : Component, StateAudio
-{
-    void PlayStateAudio(AnimStateName state) override { played = state; }
-    void ResumeMusic() override { played = AnimStateName::StateName_End; }
-    AnimStateName played = AnimStateName::StateName_Start;
-};
-
-TEST_F(SceneComponentsTest, AnimationStatesPlayTheCharactersSounds)
-{
-    StateMachineTrigger trigger;
-    SceneObject& hero = SceneObject::Create("hero");
-    trigger.OnStateEnter(hero);
-    trigger.OnStateExit(hero);
-
-    const Voice& voice = hero.AddComponent<Voice>();
-    trigger.OnStateEnter(hero);
-    EXPECT_EQ(voice.played, AnimStateName::TouchHead);
-    trigger.OnStateExit(hero);
-    EXPECT_EQ(voice.played, AnimStateName::StateName_End);
 }
 
 } // namespace brigade

@@ -1,4 +1,6 @@
 #include "framework/ClientServices.h"
+#include "framework/ComponentClasses.h"
+#include "framework/StateMachineTrigger.h"
 #include "framework/sound/AudioCue.h"
 #include "framework/sound/AudioManager.h"
 #include "framework/sound/LoopAudioCue.h"
@@ -6,7 +8,6 @@
 #include "framework/sound/MusicManager.h"
 #include "framework/sound/PlayerStateAudio.h"
 #include "platform/Blueprint.h"
-#include "platform/ComponentTypes.h"
 #include "support/CapturedLog.h"
 #include "support/PackedAssets.h"
 #include "support/Scene.h"
@@ -160,10 +161,7 @@ TEST_F(SoundTest, MusicGoesBackToWhatPlayedBefore)
 
 TEST_F(SoundTest, ComponentsPlayWhatTheirModelNames)
 {
-    ComponentTypes::Register<AudioCue>();
-    ComponentTypes::Register<LoopAudioCue>();
-    ComponentTypes::Register<MusicCue>();
-    ComponentTypes::Register<PlayerStateAudio>();
+    RegisterFrameworkComponents();
     PackedAssets assets;
     assets.Add("SoundClips/OS/@chef/hello.wav", Tone(1));
     assets.Open();
@@ -205,6 +203,21 @@ TEST_F(SoundTest, ComponentsPlayWhatTheirModelNames)
 
     chef.SetActive(false);
     EXPECT_EQ(playing(), 0);
+    EXPECT_TRUE(music.IsPlaying());
+
+    // The animation asks for the same; a character without a voice stays silent.
+    chef.SetActive(true);
+    Run(6);
+    voice.SetEnable(true);
+    StateMachineTrigger trigger;
+    trigger.AnimName = AnimStateName::UIWin;
+    trigger.OnStateEnter(audio.Object());
+    const int before = playing();
+    trigger.OnStateEnter(chef);
+    EXPECT_EQ(playing(), before + 1);
+    Run(10);
+    EXPECT_FALSE(music.IsPlaying());
+    trigger.OnStateExit(chef);
     EXPECT_TRUE(music.IsPlaying());
 }
 

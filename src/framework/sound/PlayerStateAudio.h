@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/AnimStateName.h"
 #include "platform/AudioSource.h"
 #include "platform/Handle.h"
 #include "platform/Tween.h"
@@ -10,21 +11,6 @@
 
 namespace brigade
 {
-
-/// The states of a character's animation that have sounds.
-enum class AnimStateName
-{
-    StateName_Start,
-    ShowIdle,
-    TouchHead,
-    UIEnter,
-    Idle,
-    UIWin,
-    UIWin_B,
-    UILose,
-    UILose_B,
-    StateName_End
-};
 
 /// The sounds of one animation state.
 struct AnimAudioItem
