@@ -58,7 +58,7 @@ void AssetCacheManager::CloseUnneeded()
 void AssetCacheManager::UnloadUnusedAssets()
 {
     for (const auto& [name, entry] : mOpen)
-        if (entry.bundle)
+        if (entry.bundle && entry.loaderType == ResLoaderType::Add)
             entry.bundle->UnloadUnused();
 }
 

@@ -45,7 +45,7 @@ std::shared_ptr<Bundle> LoaderAB::OpenBundle(const std::string& name, ResLoaderT
         entry = &Open(name);
     }
 
-    const std::shared_ptr<Bundle> bundle = entry->bundle;
+    std::shared_ptr<Bundle> bundle = entry->bundle;
     if (loaderType == ResLoaderType::Temp)
         mCache.CloseUnneeded();
     else

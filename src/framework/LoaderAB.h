@@ -77,7 +77,7 @@ public:
     /// Closes all bundles and forgets where their files were.
     void Clear();
 
-    /// Has the open bundles forget the assets that nobody holds.
+    /// Has the bundles of lifetime Add forget the assets that nobody holds.
     void UnloadUnusedAssets() { mCache.UnloadUnusedAssets(); }
 
 private:

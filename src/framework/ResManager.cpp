@@ -255,25 +255,25 @@ SceneObject* ResManager::InstantiateForPathId(int pathId)
     return InstantiateForPath(GetResourcePath(pathId));
 }
 
-void ResManager::Destroy(Handle<SceneObject> object)
+void ResManager::Destroy(const Handle<SceneObject>& object)
 {
     if (object)
         object->Destroy();
 }
 
-void ResManager::Destroy(Handle<Component> component)
+void ResManager::Destroy(const Handle<Component>& component)
 {
     if (component)
         component->Destroy();
 }
 
-void ResManager::Destroy(Handle<SceneObject> object, float delay)
+void ResManager::Destroy(const Handle<SceneObject>& object, float delay)
 {
     TweenUtil::DelayCallBack(
         "ResManager.Destroy", delay, [object] { Destroy(object); }, false);
 }
 
-void ResManager::DestroyImmediate(Handle<SceneObject> object)
+void ResManager::DestroyImmediate(const Handle<SceneObject>& object)
 {
     if (object)
         object->DestroyImmediate();

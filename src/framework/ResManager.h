@@ -47,7 +47,7 @@ public:
     /// Clear, and forgets the removable shared texts too.
     void Reset();
 
-    /// Has the assets that nobody holds forgotten before the next frame.
+    /// Frees, in the next frame, the assets that nobody holds. Persistent bundles keep theirs.
     static void UnloadUnusedAssets();
 
     /// The file of a bundle; empty when there is none.
@@ -129,14 +129,14 @@ public:
     static SceneObject* InstantiateForPathId(int pathId);
 
     /// Ends an object or a component, if it still lives: its last callbacks run at the end of the frame.
-    static void Destroy(Handle<SceneObject> object);
-    static void Destroy(Handle<Component> component);
+    static void Destroy(const Handle<SceneObject>& object);
+    static void Destroy(const Handle<Component>& component);
 
     /// Ends an object after so many seconds of game time; without a time at once. TweenUtil::KillAll spares the object.
-    static void Destroy(Handle<SceneObject> object, float delay);
+    static void Destroy(const Handle<SceneObject>& object, float delay);
 
     /// Ends an object, and its last callbacks run before this returns.
-    static void DestroyImmediate(Handle<SceneObject> object);
+    static void DestroyImmediate(const Handle<SceneObject>& object);
 
 private:
     /// The loader while the manager is initialised, else null.

@@ -131,6 +131,7 @@ TEST_F(Furniture, UnusedAssetsGoInTheNextFrame)
     Run(); // ends what the test before began
     const auto used = ResManager::Load<Asset>("wood.txt", ResLoaderType::Add);
     const std::weak_ptr<Asset> unused = ResManager::Load<Asset>("chair.model", ResLoaderType::Add);
+    const std::weak_ptr<Asset> persistent = ResManager::Load<Asset>("table.model", ResLoaderType::PersistentAB);
 
     log.lines.clear();
     ResManager::UnloadUnusedAssets();
@@ -140,7 +141,20 @@ TEST_F(Furniture, UnusedAssetsGoInTheNextFrame)
 
     Run();
     EXPECT_TRUE(unused.expired());
+    EXPECT_FALSE(persistent.expired());
     EXPECT_EQ(ResManager::Load<Asset>("wood.txt", ResLoaderType::Add), used);
+}
+
+TEST(LoaderAB, RemembersWhereFilesAreUntilItIsCleared)
+{
+    LoaderAB loader;
+    LoaderAB::SetABDict({});
+    EXPECT_EQ(loader.GetABPath("a.bundle"), "");
+    LoaderAB::SetABDict({{"a.bundle", "folder/a.bundle"}});
+    EXPECT_EQ(loader.GetABPath("a.bundle"), "");
+    loader.Clear();
+    EXPECT_EQ(loader.GetABPath("a.bundle"), "folder/a.bundle");
+    LoaderAB::SetABDict({});
 }
 
 TEST_F(Furniture, ScenesReplaceEachOther)
