@@ -46,7 +46,8 @@ public:
     /// Closes what no load keeps, directly or as a dependency.
     void CloseUnneeded();
 
-    /// Has the bundles of lifetime Add forget the assets that nobody else holds. What is persistent was loaded in advance.
+    /// Has the bundles of lifetime Add forget the assets that nobody else holds. What is persistent was loaded in
+    /// advance.
     void UnloadUnusedAssets();
 
 private:
