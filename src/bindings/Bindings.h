@@ -10,6 +10,7 @@ class ScriptMachine;
 void BindFixedPoint(ScriptMachine& scripts);
 void BindPlatform(ScriptMachine& scripts);
 void BindFramework(ScriptMachine& scripts);
+void BindSound(ScriptMachine& scripts);
 void BindEvents(ScriptMachine& scripts);
 
 /// All of them, in this order: classes come before those that derive from them.
@@ -18,6 +19,7 @@ inline void BindAll(ScriptMachine& scripts)
     BindFixedPoint(scripts);
     BindPlatform(scripts);
     BindFramework(scripts);
+    BindSound(scripts);
     BindEvents(scripts);
 }
 

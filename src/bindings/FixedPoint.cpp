@@ -24,11 +24,13 @@ void BindNumber(ScriptMachine& scripts)
         .Operator<[](FP a, FP b) { return a == b; }>("__eq")
         .Operator<[](FP a, FP b) { return a < b; }>("__lt")
         .Operator<[](FP a, FP b) { return a <= b; }>("__le")
-        .Operator<&FP::ToString>("__tostring")
+        .Operator<[](FP x) { return x.ToString(); }>("__tostring")
 
         .Property<&FP::RawValue>("RawValue")
-        .Methods<&FP::AsLong, &FP::AsInt, &FP::AsFloat, &FP::AsDouble, &FP::AsDecimal, &FP::ToString, &FP::Equals,
-                 &FP::CompareTo, &FP::GetHashCode, &FP::CheckFloatZero>()
+        .Methods<&FP::AsLong, &FP::AsInt, &FP::AsFloat, &FP::AsDouble, &FP::AsDecimal, &FP::Equals, &FP::CompareTo,
+                 &FP::GetHashCode, &FP::CheckFloatZero>()
+        .Method<Pick<std::string() const>(&FP::ToString), Pick<std::string(std::string_view) const>(&FP::ToString)>(
+            "ToString")
         .Method<Pick<bool() const>(&FP::IsFloatZero), Pick<bool(FP) const>(&FP::IsFloatZero)>("IsFloatZero")
 
         .Functions<&FP::FromRaw, &FP::FromInt, &FP::FromLong, &FP::FromFloat, &FP::FromDouble, &FP::Ratio, &FP::Mix,

@@ -120,7 +120,7 @@ void BindResources(ScriptMachine& scripts)
         .Methods<&ResManager::ClearLoading>()
         .Functions<&ResManager::GetABPath, &ResManager::GetResourcePath, &ResManager::UnloadUnusedAssets,
                    &ResManager::RemoveScene, &ResManager::InstantiateForPath, &ResManager::InstantiateForPathId,
-                   &ResManager::DestroyImmediate>()
+                   &ResManager::InstantiateForPathId, &ResManager::DestroyImmediate>()
         .Function<Pick<void(const std::string&, bool)>(&ResManager::LoadScene),
                   Pick<void(int)>(&ResManager::LoadScene)>("LoadScene")
         .Function<Pick<std::shared_ptr<Asset>(const std::string&, ResLoaderType)>(&ResManager::Load<Asset>)>("LoadLua")

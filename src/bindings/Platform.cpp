@@ -6,6 +6,7 @@
 #include "platform/Image.h"
 #include "platform/PointerHandler.h"
 #include "platform/RectTransform.h"
+#include "platform/Sprite.h"
 #include "platform/Tween.h"
 #include "platform/script/ScriptType.h"
 
@@ -81,6 +82,8 @@ void BindPlatform(ScriptMachine& scripts)
 
     ScriptType<Asset>(scripts, "Asset").Property<&Asset::Name>("name");
     ScriptType<TextAsset, Asset>(scripts, "TextAsset").Property<&TextAsset::Bytes>("bytes");
+
+    ScriptType<Sprite, TextAsset>(scripts, "Sprite");
 
     ScriptType<Tween>(scripts, "Tween").Property<&Tween::IsActive>("IsActive").Methods<&Tween::Kill>();
     scripts.SetConstants("LoopType", {{"Restart", 0}, {"Yoyo", 1}, {"Incremental", 2}});

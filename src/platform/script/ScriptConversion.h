@@ -74,6 +74,12 @@ struct ScriptConversion<T*>
 };
 
 template <class T>
+requires std::is_class_v<T>
+struct ScriptConversion<const T*> : ScriptConversion<T*>
+{
+};
+
+template <class T>
 struct ScriptConversion<Handle<T>> : ScriptConversion<T*>
 {
     static void Push(lua_State* lua, const Handle<T>& handle) { ScriptConversion<T*>::Push(lua, handle.Get()); }
