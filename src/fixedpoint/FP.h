@@ -96,7 +96,7 @@ public:
     static constexpr FP FastAbs(FP x);
 
     friend constexpr bool operator==(FP x, FP y) = default;
-    friend constexpr auto operator<=>(FP x, FP y) = default;
+    friend constexpr auto operator<=>(FP x, FP y) { return x.mRaw <=> y.mRaw; }
     constexpr bool Equals(FP other) const { return *this == other; }
     constexpr int CompareTo(FP other) const { return (mRaw > other.mRaw) - (mRaw < other.mRaw); }
     constexpr int GetHashCode() const { return static_cast<int>(mRaw ^ (mRaw >> 32)); }
