@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <iterator>
 #include <vector>
 
 namespace google::protobuf
@@ -21,6 +22,13 @@ public:
     class Iterator
     {
     public:
+        using iterator_category = std::forward_iterator_tag;
+        using difference_type = std::ptrdiff_t;
+        using value_type = Row;
+        using pointer = const Row*;
+        using reference = const Row&;
+
+        Iterator() = default;
         explicit Iterator(Pointers::const_iterator place) : mPlace(place) {}
 
         const Row& operator*() const { return static_cast<const Row&>(**mPlace); }
@@ -29,6 +37,7 @@ public:
             ++mPlace;
             return *this;
         }
+        Iterator operator++(int) { return Iterator(mPlace++); }
         bool operator==(const Iterator&) const = default;
 
     private:

@@ -30,9 +30,14 @@ public:
     void Open()
     {
         BundlePacker::Pack(mFolder / "source", mFolder / "bundles");
+        Open(mFolder / "bundles");
+    }
 
+    /// Starts the resource manager on bundles that exist already.
+    static void Open(const std::string& folder)
+    {
         LoaderAB::BundleFiles index;
-        for (const auto& file : std::filesystem::directory_iterator(mFolder / "bundles"))
+        for (const auto& file : std::filesystem::directory_iterator(folder))
             index[file.path().filename()] = file.path();
         LoaderAB::SetABDict(std::move(index));
         ResManager::Instance()->Init();
