@@ -1,7 +1,17 @@
 #include "physics/Joint.h"
 
 #include "physics/Body.h"
+#include "physics/DistanceJoint.h"
+#include "physics/FrictionJoint.h"
+#include "physics/GearJoint.h"
+#include "physics/MotorJoint.h"
+#include "physics/MouseJoint.h"
+#include "physics/PrismaticJoint.h"
+#include "physics/PulleyJoint.h"
+#include "physics/RevoluteJoint.h"
+#include "physics/RopeJoint.h"
 #include "physics/WeldJoint.h"
+#include "physics/WheelJoint.h"
 
 #include <stdexcept>
 
@@ -29,8 +39,28 @@ std::shared_ptr<Joint> Joint::Create(const JointDef& def)
 {
     switch (def.GetJointType())
     {
+    case JointType::RevoluteJoint:
+        return Make<RevoluteJoint, RevoluteJointDef>(def);
+    case JointType::PrismaticJoint:
+        return Make<PrismaticJoint, PrismaticJointDef>(def);
+    case JointType::DistanceJoint:
+        return Make<DistanceJoint, DistanceJointDef>(def);
+    case JointType::PulleyJoint:
+        return Make<PulleyJoint, PulleyJointDef>(def);
+    case JointType::MouseJoint:
+        return Make<MouseJoint, MouseJointDef>(def);
+    case JointType::GearJoint:
+        return Make<GearJoint, GearJointDef>(def);
+    case JointType::WheelJoint:
+        return Make<WheelJoint, WheelJointDef>(def);
     case JointType::WeldJoint:
         return Make<WeldJoint, WeldJointDef>(def);
+    case JointType::FrictionJoint:
+        return Make<FrictionJoint, FrictionJointDef>(def);
+    case JointType::RopeJoint:
+        return Make<RopeJoint, RopeJointDef>(def);
+    case JointType::MotorJoint:
+        return Make<MotorJoint, MotorJointDef>(def);
     default:
         throw std::out_of_range("there is no joint of this kind");
     }

@@ -48,6 +48,8 @@ public:
     JointType GetJointType() const { return mJointType; }
     Body& GetBodyA() const { return *mBodyA; }
     Body& GetBodyB() const { return *mBodyB; }
+    /// False once the joint has been destroyed: its bodies may be gone then.
+    bool IsInWorld() const { return mHeld != nullptr; }
     /// Whether both bodies are active.
     bool IsActive() const;
     bool CollideConnected() const { return mCollideConnected; }
