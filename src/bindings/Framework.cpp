@@ -13,6 +13,7 @@
 #include "framework/ResManager.h"
 #include "framework/TimeTools.h"
 #include "framework/TweenUtil.h"
+#include "framework/UIFollowingMenu.h"
 #include "framework/UtilsTime.h"
 #include "framework/script/LuaBindingComponent.h"
 #include "framework/script/LuaColliderHandler.h"
@@ -127,9 +128,9 @@ void BindResources(ScriptMachine& scripts)
         .Function<[](SceneObject& original, Transform* parent, bool worldPositionStays)
                   { return ResManager::Instantiate(original, parent, worldPositionStays); },
                   Pick<SceneObject*(const std::shared_ptr<Asset>&)>(&ResManager::Instantiate)>("Instantiate")
-        .Function<Pick<void(Handle<SceneObject>)>(&ResManager::Destroy),
-                  Pick<void(Handle<SceneObject>, float)>(&ResManager::Destroy),
-                  Pick<void(Handle<Component>)>(&ResManager::Destroy)>("Destroy");
+        .Function<Pick<void(const Handle<SceneObject>&)>(&ResManager::Destroy),
+                  Pick<void(const Handle<SceneObject>&, float)>(&ResManager::Destroy),
+                  Pick<void(const Handle<Component>&)>(&ResManager::Destroy)>("Destroy");
 
     using Pools = InstancePoolManager;
     ScriptType<Pools, Component>(scripts, "InstancePoolManager")
@@ -166,6 +167,20 @@ void BindTweens(ScriptMachine& scripts)
         .Function<[](std::string_view, CanvasGroup& group, float endValue, float duration, Act finishCall)
                   { return Util::DoCanvasAlpha(group, endValue, duration, std::move(finishCall)); }>("DoCanvasAlpha");
     ScriptType<EngineObjectExtension>(scripts, "EngineObjectExtension").Functions<&EngineObjectExtension::IsNull>();
+}
+
+void BindFollowing(ScriptMachine& scripts)
+{
+    using Follower = UIFollowing3D;
+    ScriptType<Follower, Component>(scripts, "UIFollowing3D")
+        .Fields<&Follower::_focus>()
+        .Method<Pick<void(SceneObject*, Camera*, Vector2)>(&Follower::SetFocus),
+                Pick<void(Transform*, Camera*, Vector2)>(&Follower::SetFocus)>("SetFocus")
+        .Methods<&Follower::SyncPos, &Follower::HideUI>();
+    using Menu = UIFollowingMenu;
+    ScriptType<Menu, Follower>(scripts, "UIFollowingMenu")
+        .Fields<&Menu::scaleMin, &Menu::scaleMax, &Menu::fovMin, &Menu::fovMax>()
+        .Methods<&Menu::SetFocus>();
 }
 
 void BindLuaComponents(ScriptMachine& scripts)
@@ -230,6 +245,7 @@ void BindFramework(ScriptMachine& scripts)
     BindTime(scripts);
     BindResources(scripts);
     BindTweens(scripts);
+    BindFollowing(scripts);
     BindLuaComponents(scripts);
 }
 

@@ -1,6 +1,7 @@
 #include "bindings/Bindings.h"
 #include "platform/Animation.h"
 #include "platform/Asset.h"
+#include "platform/Camera.h"
 #include "platform/CanvasGroup.h"
 #include "platform/ContactHandler.h"
 #include "platform/Image.h"
@@ -66,6 +67,11 @@ void BindComponents(ScriptMachine& scripts)
     ScriptType<Image, Component>(scripts, "Image").Fields<&Image::color>();
     ScriptType<CanvasGroup, Component>(scripts, "CanvasGroup").Fields<&CanvasGroup::alpha>();
     ScriptType<Animation, Component>(scripts, "Animation").Fields<&Animation::length>();
+
+    ScriptType<Camera, Component>(scripts, "Camera")
+        .Property<&Camera::Main>("main")
+        .Fields<&Camera::fieldOfView>()
+        .Methods<&Camera::WorldToScreenPoint, &Camera::ScreenToWorldPoint>();
 
     ScriptType<PointerEvent>(scripts, "PointerEvent")
         .Fields<&PointerEvent::position, &PointerEvent::delta, &PointerEvent::pointerId, &PointerEvent::button,

@@ -1,6 +1,7 @@
 #include "bindings/Bindings.h"
 #include "events/EventBus.h"
 #include "framework/ClientServices.h"
+#include "framework/ComponentClasses.h"
 #include "framework/EventSystemManager.h"
 #include "framework/script/LuaBindingComponent.h"
 #include "framework/script/LuaComponent.h"
@@ -9,7 +10,6 @@
 #include "framework/script/LuaRaycast.h"
 #include "framework/script/LuaSceneComponent.h"
 #include "platform/Blueprint.h"
-#include "platform/ComponentTypes.h"
 #include "platform/script/ScriptMachine.h"
 #include "support/CapturedLog.h"
 #include "support/PackedAssets.h"
@@ -37,10 +37,7 @@ class FrameworkBindings : public SceneTest
 protected:
     FrameworkBindings()
     {
-        ComponentTypes::Register<LuaComponent>("LuaLifecycleHandler");
-        ComponentTypes::Register<LuaEventHandler>();
-        ComponentTypes::Register<LuaPointerEventHandler>();
-        ComponentTypes::Register<LuaSceneComponent>();
+        RegisterFrameworkComponents();
         BindAll(scripts);
         scripts.SetGlobal("screen", &screen);
         Run(R"(
@@ -170,6 +167,8 @@ TEST_F(FrameworkBindings, TheFrameworkServesScripts)
         UtilsTime.SetGameServerTime(1000)
         assert(UtilsTime.GetGameServerTime() == 1000 and TimeTools.Time2TimeStr(59, 1) == '00:59')
         assert(#HashHelper.MD5String('soup') == 16)
+        AudioManager.Instance:StopAll()
+        assert(not VoiceManager.Instance:IsSelfSpeaking())
         assert(ResManager.Load == nil and ResManager.LoadLua('missing', ResLoaderType.Add) == nil)
         TweenUtil.DelayCallBack('later', 0.2, function() table.insert(heard, 'later') end, false)
         TweenUtil.PosMoveToTarget(screen.transform, 0.2, 1, 2, 3, function() table.insert(heard, 'there') end)
