@@ -83,15 +83,15 @@ bool ReadCommand(const ProtoComm::SingleCommand& message, SingleCommand& command
 
 /// Reads a frame notice, or a stored step, which has the same fields under another name.
 void ReadStep(int32_t step, const google::protobuf::RepeatedPtrField<ProtoComm::MultiFightFrameData>& seats,
-              int32_t seatCount, int64_t receiveTime, BattleFrame& frame)
+              int32_t chefCount, int64_t receiveTime, BattleFrame& frame)
 {
     frame.step = step;
     frame.Clear();
     for (const ProtoComm::MultiFightFrameData& seat : seats)
     {
-        if (seat.seat_index() < 0 || seat.seat_index() >= seatCount)
+        if (seat.seat_index() < 0 || seat.seat_index() >= chefCount)
         {
-            Debugger::LogWarning("Skipped seat {0} in step {1}: there are {2}", seat.seat_index(), step, seatCount);
+            Debugger::LogWarning("Skipped seat {0} in step {1}: there are {2}", seat.seat_index(), step, chefCount);
             continue;
         }
         if (!seat.has_operate_command())
@@ -188,32 +188,32 @@ MatchInfo ToPlain(const ProtoComm::MatchInfo& message)
 
 } // namespace
 
-bool BattleCodec::ReadFrame(const Envelope& notice, int32_t seatCount, int64_t receiveTime, BattleFrame& frame)
+bool BattleCodec::ReadFrame(const Envelope& notice, int32_t chefCount, int64_t receiveTime, BattleFrame& frame)
 {
     const ProtoPkg::CSBody* body = notice.BodyOf(ProtoPkg::CSBody::kBattleFrameNtf);
     if (!body)
         return false;
     const ProtoPkg::BattleFrameNtf& message = body->battle_frame_ntf();
-    ReadStep(message.frame(), message.battle_frame_data(), seatCount, receiveTime, frame);
+    ReadStep(message.frame(), message.battle_frame_data(), chefCount, receiveTime, frame);
     return true;
 }
 
-std::vector<BattleFrame> BattleCodec::ReadHistory(const Envelope& reply, int32_t seatCount)
+std::vector<BattleFrame> BattleCodec::ReadHistory(const Envelope& reply, int32_t chefCount)
 {
     std::vector<BattleFrame> frames;
     if (const ProtoPkg::CSBody* body = reply.BodyOf(ProtoPkg::CSBody::kGetHistoryFrameRsp))
         for (const ProtoPkg::BattleFrameNtf& message : body->get_history_frame_rsp().battle_frame_ntf_array())
-            ReadStep(message.frame(), message.battle_frame_data(), seatCount, 0, frames.emplace_back());
+            ReadStep(message.frame(), message.battle_frame_data(), chefCount, 0, frames.emplace_back());
     return frames;
 }
 
-bool BattleCodec::DecodeFrame(std::string_view bytes, int32_t seatCount, BattleFrame& frame)
+bool BattleCodec::DecodeFrame(std::string_view bytes, int32_t chefCount, BattleFrame& frame)
 {
     Scratch scratch;
     auto& message = scratch.Make<ProtoComm::BattleFrameInfo>();
     if (!TextRepair::Parse(message, bytes))
         return false;
-    ReadStep(message.frame(), message.fight_frame_data(), seatCount, 0, frame);
+    ReadStep(message.frame(), message.fight_frame_data(), chefCount, 0, frame);
     return true;
 }
 

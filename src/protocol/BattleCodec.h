@@ -20,18 +20,19 @@ namespace brigade
 class Envelope;
 
 /// Turns battle messages into the plain records that the simulation works with, and back. A command that no client can
-/// run, and a seat beyond `seatCount`, are logged and left out, so that the rest of the step runs alike everywhere.
+/// run, and a seat beyond the number of chefs, are logged and left out, so that the rest of the step runs alike
+/// everywhere.
 class BattleCodec
 {
 public:
     /// Reads the step of a frame notice; false when the envelope holds none.
-    static bool ReadFrame(const Envelope& notice, int32_t seatCount, int64_t receiveTime, BattleFrame& frame);
+    static bool ReadFrame(const Envelope& notice, int32_t chefCount, int64_t receiveTime, BattleFrame& frame);
 
     /// The missed steps that a history reply brings, in its order.
-    static std::vector<BattleFrame> ReadHistory(const Envelope& reply, int32_t seatCount);
+    static std::vector<BattleFrame> ReadHistory(const Envelope& reply, int32_t chefCount);
 
     /// Reads one step as files and observer data keep it; false when it is malformed.
-    static bool DecodeFrame(std::string_view bytes, int32_t seatCount, BattleFrame& frame);
+    static bool DecodeFrame(std::string_view bytes, int32_t chefCount, BattleFrame& frame);
 
     /// Replaces the bytes by the step in the form that DecodeFrame reads.
     static void EncodeFrame(const BattleFrame& frame, std::string& bytes);

@@ -44,8 +44,8 @@ public:
     uint64_t Sequence() const;
     void SetSequence(uint64_t sequence);
 
-    /// The body for a handler of that command. When a peer sent another one, that is logged and there is none: read all
-    /// the same, the missing message would look like an empty one.
+    /// The body, for a handler of that command. Null when it carries another message, which is logged: the handler
+    /// would read its own as an empty one.
     const ProtoPkg::CSBody* BodyOf(int32_t command) const;
 
     /// The body of a message to send.
