@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <atomic>
+#include <map>
 #include <mutex>
 #include <stdexcept>
 #include <thread>
@@ -55,12 +56,62 @@ public:
     void Wake() { curl_multi_wakeup(mMulti); }
 
 private:
+    /// One transfer in the hands of the library. It ends there with this object.
     struct Running
     {
-        Transfer transfer;
-        CURL* easy;
-        curl_slist* headers;
-        char error[CURL_ERROR_SIZE];
+        Running(CURLM* library, Transfer request) : multi(library), transfer(std::move(request))
+        {
+            const HttpRequest::Options& options = transfer->options;
+            for (const std::string& header : options.headers)
+                headers = curl_slist_append(headers, header.c_str());
+
+            curl_easy_setopt(easy, CURLOPT_URL, options.address.c_str());
+            curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https,file");
+            curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+            curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
+            curl_easy_setopt(easy, CURLOPT_FAILONERROR, 1L);
+            curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+            curl_easy_setopt(easy, CURLOPT_HTTPHEADER, headers);
+            curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, error);
+            curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &Receive);
+            curl_easy_setopt(easy, CURLOPT_WRITEDATA, transfer.get());
+
+            // Somebody may block until the answer is there, so a minute of silence always ends a request.
+            curl_easy_setopt(easy, CURLOPT_TIMEOUT, static_cast<long>(options.timeoutSeconds));
+            curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
+            curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, 60L);
+
+            if (options.body)
+            {
+                curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(options.body->size()));
+                curl_easy_setopt(easy, CURLOPT_POSTFIELDS, options.body->data());
+            }
+            curl_multi_add_handle(multi, easy);
+        }
+
+        ~Running()
+        {
+            curl_multi_remove_handle(multi, easy);
+            curl_easy_cleanup(easy);
+            curl_slist_free_all(headers);
+        }
+
+        Running(const Running&) = delete;
+        Running& operator=(const Running&) = delete;
+
+        static size_t Receive(const char* bytes, size_t, size_t count, void* target)
+        {
+            auto& receiver = *static_cast<HttpRequest::Transfer*>(target);
+            receiver.body.append(bytes, count);
+            receiver.receivedBytes = receiver.body.size();
+            return count;
+        }
+
+        CURLM* const multi;
+        const Transfer transfer;
+        CURL* const easy = curl_easy_init();
+        curl_slist* headers = nullptr;
+        char error[CURL_ERROR_SIZE] = "";
     };
 
     HttpThread()
@@ -82,90 +133,60 @@ private:
     {
         while (!stop.stop_requested())
         {
-            for (Transfer& transfer : TakeNew())
-                Begin(std::move(transfer));
-            std::erase_if(mRunning, [&](const auto& running)
-                          { return running->transfer->isAborted && End(*running, "Request aborted"); });
+            BeginNew();
+            AbortIf([](const auto& transfer) { return transfer.isAborted.load(); });
 
             int ignored;
             curl_multi_perform(mMulti, &ignored);
             while (const CURLMsg* message = curl_multi_info_read(mMulti, &ignored))
-                EndFinished(message->easy_handle, message->data.result);
+                End(message->easy_handle, message->data.result);
             curl_multi_poll(mMulti, nullptr, 0, 1000, nullptr);
         }
-        for (Transfer& transfer : TakeNew())
-            transfer->Finish("Request aborted");
-        for (const auto& running : mRunning)
-            End(*running, "Request aborted");
+        BeginNew();
+        AbortIf([](const auto&) { return true; });
     }
 
-    std::vector<Transfer> TakeNew()
+    void BeginNew()
     {
-        const std::lock_guard lock(mMutex);
-        return std::exchange(mNew, {});
-    }
-
-    void Begin(Transfer transfer)
-    {
-        auto& running = *mRunning.emplace_back(new Running{std::move(transfer), curl_easy_init(), nullptr, {}});
-        const HttpRequest::Options& options = running.transfer->options;
-        for (const std::string& header : options.headers)
-            running.headers = curl_slist_append(running.headers, header.c_str());
-
-        CURL* const easy = running.easy;
-        curl_easy_setopt(easy, CURLOPT_URL, options.address.c_str());
-        curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https,file");
-        curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-        curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
-        curl_easy_setopt(easy, CURLOPT_FAILONERROR, 1L);
-        curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
-        curl_easy_setopt(easy, CURLOPT_TIMEOUT, static_cast<long>(options.timeoutSeconds));
-        curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT,
-                         1L); // a minute of silence ends a request without a time-out too
-        curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, 60L);
-        curl_easy_setopt(easy, CURLOPT_HTTPHEADER, running.headers);
-        curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, running.error);
-        curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &HttpThread::Receive);
-        curl_easy_setopt(easy, CURLOPT_WRITEDATA, running.transfer.get());
-        if (options.body)
+        std::vector<Transfer> transfers;
         {
-            curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(options.body->size()));
-            curl_easy_setopt(easy, CURLOPT_POSTFIELDS, options.body->data());
+            const std::lock_guard lock(mMutex);
+            transfers.swap(mNew);
         }
-        curl_multi_add_handle(mMulti, easy);
+        for (Transfer& transfer : transfers)
+        {
+            auto running = std::make_unique<Running>(mMulti, std::move(transfer));
+            mRunning.emplace(running->easy, std::move(running));
+        }
     }
 
-    static size_t Receive(const char* bytes, size_t, size_t count, void* target)
-    {
-        auto& transfer = *static_cast<HttpRequest::Transfer*>(target);
-        transfer.body.append(bytes, count);
-        transfer.receivedBytes = transfer.body.size();
-        return count;
-    }
-
-    void EndFinished(const CURL* easy, CURLcode result)
+    template <typename Condition>
+    void AbortIf(Condition condition)
     {
         std::erase_if(mRunning,
-                      [&](const auto& running)
+                      [&](const auto& each)
                       {
-                          const std::string text = *running->error ? running->error : curl_easy_strerror(result);
-                          return running->easy == easy && End(*running, result == CURLE_OK ? "" : text);
+                          HttpRequest::Transfer& transfer = *each.second->transfer;
+                          const bool ends = condition(transfer);
+                          if (ends)
+                              transfer.Finish("Request aborted");
+                          return ends;
                       });
     }
 
-    bool End(Running& running, std::string error)
+    void End(CURL* easy, CURLcode result)
     {
-        curl_multi_remove_handle(mMulti, running.easy);
-        curl_easy_cleanup(running.easy);
-        curl_slist_free_all(running.headers);
-        running.transfer->Finish(std::move(error));
-        return true;
+        const auto found = mRunning.find(easy);
+        const Running& running = *found->second;
+        const std::string text = *running.error ? running.error : curl_easy_strerror(result);
+        running.transfer->Finish(result == CURLE_OK ? "" : text);
+        mRunning.erase(found);
     }
 
     CURLM* mMulti = nullptr;
     std::mutex mMutex;
-    std::vector<Transfer> mNew;                     ///< guarded by the mutex
-    std::vector<std::unique_ptr<Running>> mRunning; ///< of the thread alone
+    std::vector<Transfer> mNew;                         ///< guarded by the mutex
+    std::map<CURL*, std::unique_ptr<Running>> mRunning; ///< of the thread alone
     std::jthread mThread;
 };
 
