@@ -15,8 +15,8 @@ void LoaderAB::Init()
         return;
 
     // The index may list the manifest like any bundle, but its file has no extension.
-    for (size_t at; (at = path.find(AssetPath::BundleExtension)) != std::string::npos;)
-        path.erase(at, AssetPath::BundleExtension.size());
+    if (path.ends_with(AssetPath::BundleExtension))
+        path.resize(path.size() - AssetPath::BundleExtension.size());
 
     const auto bundle = Bundle::Open(path);
     mManifest = bundle ? bundle->Load<BundleManifest>(BundleManifest::FileName) : nullptr;
