@@ -53,12 +53,15 @@ void* ScriptBox::As(const ScriptClass& wanted) const
     return object ? mClass.Cast(object, wanted) : nullptr;
 }
 
-void ScriptBox::Mark(lua_State* lua)
+void ScriptBox::Mark(lua_State* lua, bool mustRelease)
 {
     lua_pushlightuserdata(lua, &boxMark);
     lua_rawseti(lua, -2, 1);
-    lua_pushcfunction(lua, &Release);
-    lua_setfield(lua, -2, "__gc");
+    if (mustRelease)
+    {
+        lua_pushcfunction(lua, &Release);
+        lua_setfield(lua, -2, "__gc");
+    }
 }
 
 bool ScriptBox::PushKnown(lua_State* lua, const ScriptClass& type, const void* object)

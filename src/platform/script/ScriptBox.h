@@ -38,6 +38,15 @@ struct ScriptHolder<T>
     using Type = T*;
 };
 
+/// Whether a script that lets go of a T leaves something to clean up. Sparing numbers and vectors that makes them
+/// cheap.
+template <class T>
+inline constexpr bool ScriptMustRelease = requires
+{
+    typename ScriptHolder<T>::Type;
+}
+|| !std::is_trivially_destructible_v<T>;
+
 /// A C++ object in the hands of a script: itself, or something that leads to it and knows whether it still lives.
 class ScriptBox
 {
@@ -78,8 +87,8 @@ public:
     /// Lets PushKnown find the box on top of the stack.
     static void Remember(lua_State* lua, const void* object);
 
-    /// Makes the metatable on top of the stack one of boxes.
-    static void Mark(lua_State* lua);
+    /// Makes the metatable on top of the stack one of boxes, which end with or without a destructor.
+    static void Mark(lua_State* lua, bool mustRelease);
 
 protected:
     explicit ScriptBox(const ScriptClass& type) : mClass(type) {}

@@ -101,7 +101,7 @@ void ScriptClass::Describe(const char* name, const ScriptClass* base, void* (*to
     mToBase = toBase;
 }
 
-void ScriptClass::Open(lua_State* lua) const
+void ScriptClass::Open(lua_State* lua, bool mustRelease) const
 {
     // The metatable of the objects, beginning with the operators of the base class.
     lua_newtable(lua);
@@ -126,7 +126,7 @@ void ScriptClass::Open(lua_State* lua) const
     lua_pushstring(lua, mName);
     lua_setfield(lua, metatable, "__name");
     SetAccess(lua, metatable, "methods", "getters", "setters", false);
-    ScriptBox::Mark(lua);
+    ScriptBox::Mark(lua, mustRelease);
 
     // The class is the table of its functions, with a metatable for everything else.
     lua_getfield(lua, metatable, "functions");

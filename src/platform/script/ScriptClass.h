@@ -33,7 +33,7 @@ public:
     void Describe(const char* name, const ScriptClass* base, void* (*toBase)(void* object));
 
     /// Makes the class a global of a machine, with all that its base class has there.
-    void Open(lua_State* lua) const;
+    void Open(lua_State* lua, bool mustRelease) const;
 
     /// Adds a member to the class, in a machine where it is open.
     void Add(lua_State* lua, Members where, std::string_view name, lua_CFunction function) const;

@@ -92,6 +92,7 @@ struct ScriptConversion<std::shared_ptr<T>>
 
     static void Push(lua_State* lua, const std::shared_ptr<T>& object)
     {
+        static_assert(ScriptMustRelease<T>, "such values are given as copies");
         if (object)
             ScriptLink<T, std::shared_ptr<T>>::Push(lua, object.get(), object);
         else

@@ -42,17 +42,6 @@ ScriptMachine::~ScriptMachine()
     *mLife = nullptr;
 }
 
-void ScriptMachine::SetConstants(const char* name, std::initializer_list<std::pair<const char*, int>> constants)
-{
-    lua_createtable(mLua, 0, static_cast<int>(constants.size()));
-    for (const auto& [constant, value] : constants)
-    {
-        lua_pushinteger(mLua, value);
-        lua_setfield(mLua, -2, constant);
-    }
-    lua_setglobal(mLua, name);
-}
-
 std::shared_ptr<lua_State* const> ScriptMachine::LifeOf(lua_State* lua)
 {
     return Of(lua).mLife;

@@ -3,7 +3,7 @@
 #include "platform/script/ScriptTable.h"
 
 #include <functional>
-#include <initializer_list>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -46,12 +46,15 @@ public:
     template <class T>
     void SetGlobal(const char* name, const T& value)
     {
+        lua_pushglobaltable(mLua);
+        lua_pushstring(mLua, name);
         ScriptConversion<std::decay_t<T>>::Push(mLua, value);
-        lua_setglobal(mLua, name);
+        lua_rawset(mLua, -3);
+        lua_pop(mLua, 1);
     }
 
     /// Gives scripts a global table of named numbers.
-    void SetConstants(const char* name, std::initializer_list<std::pair<const char*, int>> constants);
+    void SetConstants(const char* name, const std::map<std::string, int>& constants) { SetGlobal(name, constants); }
 
     /// The main stack of scripts.
     lua_State* Lua() const { return mLua; }

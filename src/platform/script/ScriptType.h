@@ -73,7 +73,7 @@ public:
                                       { return static_cast<Base*>(static_cast<T*>(object)); });
         if constexpr (std::is_polymorphic_v<T>)
             ScriptClassOf<T>.Enlist(typeid(T));
-        ScriptClassOf<T>.Open(mLua);
+        ScriptClassOf<T>.Open(mLua, ScriptMustRelease<T>);
 
         // Objects with a holder travel by pointer, all others as copies.
         if constexpr (requires { typename ScriptHolder<T>::Type; })
