@@ -25,7 +25,9 @@ constexpr std::string_view MemberName()
     // Has "Member = &brigade::PotView::OnState" somewhere, perhaps in parentheses.
     std::string_view text = __PRETTY_FUNCTION__;
     text.remove_prefix(text.find("Member = ") + 9);
-    text = text.substr(0, text.find_first_of(";])"));
+    text = text.substr(0, text.find_first_of(";]"));
+    if (text.ends_with(')'))
+        text.remove_suffix(1);
     text.remove_prefix(text.find_first_not_of("(& "));
     if (text.starts_with("brigade::"))
         text.remove_prefix(9);
