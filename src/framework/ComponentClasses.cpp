@@ -41,6 +41,7 @@ void RegisterFrameworkComponents()
     ComponentTypes::Register<LuaBindingComponent>("LuaBindingHolder");
     ComponentTypes::Register<LuaComponent>("LuaLifecycleHandler");
     ComponentTypes::Register<LuaSceneComponent>("LuaSceneHandler");
+    ComponentTypes::Register<PlayerStateAudio>("PlayerAudioComponent");
 }
 
 } // namespace brigade

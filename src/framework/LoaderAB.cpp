@@ -1,6 +1,7 @@
 #include "framework/LoaderAB.h"
 
 #include "framework/Debugger.h"
+#include "framework/SceneManagerNG.h"
 #include "platform/Blueprint.h"
 
 #include <stdexcept>
@@ -60,14 +61,14 @@ void LoaderAB::LoadScene(const std::string& path, ResLoaderType loaderType)
 {
     const auto scene = FindScene(path, loaderType);
     SceneManager::Offer(scene->Name(), scene);
-    SceneManager::LoadScene(scene->Name());
+    SceneManagerNG::LoadScene(scene->Name(), LoadSceneMode::Single);
 }
 
 std::shared_ptr<const SceneLoading> LoaderAB::LoadSceneAsync(const std::string& path, ResLoaderType loaderType)
 {
     const auto scene = FindScene(path, loaderType);
     SceneManager::Offer(scene->Name(), scene);
-    return SceneManager::LoadSceneAsync(scene->Name());
+    return SceneManagerNG::LoadSceneAsync(scene->Name(), LoadSceneMode::Single);
 }
 
 std::shared_ptr<Blueprint> LoaderAB::FindScene(const std::string& path, ResLoaderType loaderType)
