@@ -40,16 +40,13 @@ State& Get()
 template <class Choice>
 void Drop(Choice isChosen)
 {
+    if (std::none_of(Get().started.begin(), Get().started.end(), isChosen))
+        return;
     std::vector<Started> kept;
     std::vector<Started> dropped;
     for (Started& started : Get().started)
         (isChosen(started) ? dropped : kept).push_back(std::move(started));
     Get().started = std::move(kept);
-}
-
-bool IsDone(const Started& started)
-{
-    return started.routine.IsDone();
 }
 
 } // namespace
@@ -103,8 +100,7 @@ void Routines::Resume(FramePhase phase)
     std::erase(state.waiting, nullptr);
     for (std::size_t i = 0; i < state.waiting.size(); ++i)
         state.waiting[i]->mSlot = i;
-    if (std::any_of(state.started.begin(), state.started.end(), IsDone))
-        Drop(IsDone);
+    Drop([](const Started& started) { return started.routine.IsDone(); });
 }
 
 void Routines::Discard(std::coroutine_handle<> coroutine)

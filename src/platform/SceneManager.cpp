@@ -106,7 +106,10 @@ SceneObject* SceneManager::Find(std::string_view name)
     return nullptr;
 }
 
-std::size_t SceneManager::ObjectCount() { return TheWorld().objects.size(); }
+std::size_t SceneManager::ObjectCount()
+{
+    return TheWorld().objects.size();
+}
 
 void SceneManager::Clear()
 {
@@ -158,11 +161,16 @@ void SceneManager::EndFrame()
     if (world.buriedObjects.empty() && world.buriedComponents.empty())
         return;
 
-    // By index, since the last callbacks may destroy more.
-    for (std::size_t i = 0; i < world.buriedComponents.size(); ++i)
-        world.buriedComponents[i]->CallLast();
-    for (std::size_t i = 0; i < world.buriedObjects.size(); ++i)
-        world.buriedObjects[i]->CallLast();
+    // The last callbacks may destroy more, whose own are then called too.
+    std::size_t components = 0;
+    std::size_t objects = 0;
+    while (components < world.buriedComponents.size() || objects < world.buriedObjects.size())
+    {
+        if (components < world.buriedComponents.size())
+            world.buriedComponents[components++]->CallLast();
+        else
+            world.buriedObjects[objects++]->CallLast();
+    }
 
     // Everything leaves the lists before the first destructor runs, since that may use the scene.
     const auto isDead = [](const auto& entry) { return !entry->IsAlive(); };

@@ -138,6 +138,42 @@ TEST_F(SceneObjects, SurviveWhatCallbacksDoToThem)
     EXPECT_NE(SceneManager::Find("newcomer"), nullptr);
 }
 
+/// Takes others along when it ends.
+class Farewell : public Component
+{
+public:
+    Handle<SceneObject> object;
+    Handle<Component> component;
+
+protected:
+    void OnDestroy() override
+    {
+        object->Destroy();
+        component->Destroy();
+    }
+};
+
+TEST_F(SceneObjects, MayEndOthersInTheirLastCallbacks)
+{
+    SceneObject& going = SceneObject::Create("going");
+    SceneObject& staying = SceneObject::Create("staying");
+    auto& farewell = SceneObject::Create("farewell").AddComponent<Farewell>();
+    going.AddComponent<Diary>();
+    farewell.object = going;
+    farewell.component = staying.AddComponent<Diary>();
+    Run();
+    Diary::Take();
+
+    farewell.Object().Destroy();
+    Run();
+    EXPECT_THAT(Diary::Take(),
+                testing::UnorderedElementsAre("going update", "going late", "staying update", "staying late",
+                                              "going disable", "going destroy", "staying disable", "staying destroy"));
+    EXPECT_TRUE(staying.IsAlive());
+    EXPECT_EQ(staying.GetComponent<Diary>(), nullptr);
+    EXPECT_EQ(SceneManager::ObjectCount(), 1u);
+}
+
 void ExpectNear(Vector3 actual, Vector3 expected)
 {
     EXPECT_LT(Length(actual - expected), 1e-3f) << actual.x << ", " << actual.y << ", " << actual.z;
