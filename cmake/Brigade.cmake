@@ -91,4 +91,6 @@ function(brigade_schemas name)
   target_include_directories(${name} SYSTEM PUBLIC ${out})
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
   target_link_libraries(${name} PUBLIC protobuf::libprotobuf)
+  # Programs may find messages by name only.
+  target_link_options(${name} INTERFACE LINKER:--no-as-needed)
 endfunction()
