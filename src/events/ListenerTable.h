@@ -67,8 +67,9 @@ public:
         if (mPurgeWaits)
             return;
 
-        for (const int key : std::exchange(mKeysToPurge, {}))
+        for (const int key : mKeysToPurge)
             std::erase_if(mLists[key], [](const Entry& entry) { return entry.removed; });
+        mKeysToPurge.clear();
     }
 
     /// Calls a function with the key and the listener of every entry, and whether it was removed and waits for the

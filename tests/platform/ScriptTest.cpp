@@ -46,6 +46,11 @@ public:
     std::string Cut(const std::string& what) { return "cut " + what; }
 };
 
+/// Scripts do not know this class.
+class BreadKnife : public Knife
+{
+};
+
 class ScriptTest : public testing::Test
 {
 protected:
@@ -98,11 +103,12 @@ TEST_F(ScriptTest, UsesValuesLikeItsOwn)
 
 TEST_F(ScriptTest, ReachesObjectsOnlyWhileTheyLive)
 {
-    auto knife = std::make_unique<Knife>();
+    std::unique_ptr<Knife> knife = std::make_unique<BreadKnife>();
     scripts.SetGlobal("tool", static_cast<Tool*>(knife.get()));
     scripts.SetGlobal("knife", knife.get());
     EXPECT_TRUE(Eval<bool>("rawequal(tool, knife)")) << "the same object is the same table key";
-    EXPECT_EQ(Eval<std::string>("tool:Cut('leek')"), "cut leek") << "of its own class, whatever it was given as";
+    EXPECT_EQ(Eval<std::string>("tool:Cut('leek')"), "cut leek")
+        << "of the closest known class, whatever it was given as";
     scripts.Run("tool.weight = 7", "test");
     EXPECT_EQ(knife->Weight(), 7);
     EXPECT_EQ(scripts.Global<Handle<Tool>>("knife").Get(), knife.get());

@@ -50,7 +50,7 @@ ScriptBox* ScriptBox::At(lua_State* lua, int index)
 void* ScriptBox::As(const ScriptClass& wanted) const
 {
     void* const object = Object();
-    return object ? mClass.Cast(object, wanted) : nullptr;
+    return object ? mClass.Up(object, wanted) : nullptr;
 }
 
 void ScriptBox::Mark(lua_State* lua, bool mustRelease)

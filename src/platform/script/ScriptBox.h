@@ -24,12 +24,7 @@ struct ScriptHolder<T>
 };
 
 template <class T>
-concept ScriptManager = !std::derived_from<T, EngineObject> && requires
-{
-    {
-        T::Instance()
-        } -> std::same_as<T*>;
-};
+concept ScriptManager = !std::derived_from<T, EngineObject> && std::same_as<decltype(T::Instance()), T*>;
 
 /// Managers live as long as the process.
 template <ScriptManager T>
@@ -38,14 +33,13 @@ struct ScriptHolder<T>
     using Type = T*;
 };
 
+template <class T>
+concept ScriptHeld = std::default_initializable<typename ScriptHolder<T>::Type>;
+
 /// Whether a script that lets go of a T leaves something to clean up. Sparing numbers and vectors that makes them
 /// cheap.
 template <class T>
-inline constexpr bool ScriptMustRelease = requires
-{
-    typename ScriptHolder<T>::Type;
-}
-|| !std::is_trivially_destructible_v<T>;
+inline constexpr bool ScriptMustRelease = ScriptHeld<T> || !std::is_trivially_destructible_v<T>;
 
 /// A C++ object in the hands of a script: itself, or something that leads to it and knows whether it still lives.
 class ScriptBox
@@ -117,7 +111,11 @@ class ScriptLink final : public ScriptBox
 public:
     ScriptLink(const ScriptClass& type, Holder holder) : ScriptBox(type), mHolder(std::move(holder)) {}
 
-    void* Object() const override { return SeenAs(Class(), std::to_address(mHolder)); }
+    void* Object() const override
+    {
+        T* const object = std::to_address(mHolder);
+        return object ? Class().Down(object, ScriptClassOf<T>) : nullptr;
+    }
 
     std::shared_ptr<void> Share() const override
     {
@@ -127,15 +125,14 @@ public:
             return nullptr;
     }
 
-    /// Pushes the way to an object, as one of its exact class if scripts know that.
+    /// Pushes the way to an object, as one of the closest class that scripts know.
     static void Push(lua_State* lua, T* object, Holder holder)
     {
         const ScriptClass* type = &ScriptClassOf<T>;
         if constexpr (std::is_polymorphic_v<T>)
-            if (const ScriptClass* const exact = ScriptClass::Find(typeid(*object)))
-                type = exact;
+            type = &type->Nearest(object, typeid(*object));
 
-        void* const known = SeenAs(*type, object);
+        void* const known = type->Down(object, ScriptClassOf<T>);
         if (PushKnown(lua, *type, known))
             return;
         ScriptBox::Push<ScriptLink>(lua, *type, std::move(holder));
@@ -143,14 +140,6 @@ public:
     }
 
 private:
-    static void* SeenAs(const ScriptClass& type, T* object)
-    {
-        if constexpr (std::is_polymorphic_v<T>)
-            if (&type != &ScriptClassOf<T>)
-                return dynamic_cast<void*>(object);
-        return object;
-    }
-
     Holder mHolder;
 };
 

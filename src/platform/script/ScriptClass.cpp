@@ -2,6 +2,7 @@
 
 #include "platform/script/ScriptBox.h"
 
+#include <algorithm>
 #include <stdexcept>
 #include <string>
 #include <typeindex>
@@ -11,12 +12,6 @@ namespace brigade
 {
 namespace
 {
-
-std::unordered_map<std::type_index, const ScriptClass*>& Classes()
-{
-    static std::unordered_map<std::type_index, const ScriptClass*> classes;
-    return classes;
-}
 
 std::unordered_map<std::type_index, ScriptClass::Pusher>& Pushers()
 {
@@ -94,11 +89,15 @@ void CopyEntries(lua_State* lua)
 
 } // namespace
 
-void ScriptClass::Describe(const char* name, const ScriptClass* base, void* (*toBase)(void* object))
+void ScriptClass::Describe(const char* name, ScriptClass* base, Casts casts)
 {
     mName = name;
+    mCasts = casts;
     mBase = base;
-    mToBase = toBase;
+    if (base && std::find(base->mDerived.begin(), base->mDerived.end(), this) == base->mDerived.end())
+        base->mDerived.push_back(this);
+    for (const ScriptClass* above = base; above; above = above->mBase)
+        above->mNearest.clear();
 }
 
 void ScriptClass::Open(lua_State* lua, bool mustRelease) const
@@ -176,26 +175,33 @@ void ScriptClass::PushMetatable(lua_State* lua) const
                                  : "scripts do not know this class");
 }
 
-void* ScriptClass::Cast(void* object, const ScriptClass& wanted) const
+void* ScriptClass::Up(void* object, const ScriptClass& base) const
 {
     const ScriptClass* type = this;
-    while (type != &wanted && type->mBase)
+    while (type != &base && type->mBase)
     {
-        object = type->mToBase(object);
+        object = type->mCasts.up(object);
         type = type->mBase;
     }
-    return type == &wanted ? object : nullptr;
+    return type == &base ? object : nullptr;
 }
 
-const ScriptClass* ScriptClass::Find(const std::type_info& type)
+void* ScriptClass::Down(void* object, const ScriptClass& base) const
 {
-    const auto found = Classes().find(type);
-    return found == Classes().end() ? nullptr : found->second;
+    return this == &base ? object : mCasts.down(mBase->Down(object, base));
 }
 
-void ScriptClass::Enlist(const std::type_info& type) const
+const ScriptClass& ScriptClass::Nearest(void* object, const std::type_info& exactType) const
 {
-    Classes()[type] = this;
+    const auto [answer, isNew] = mNearest.try_emplace(exactType, this);
+    if (isNew)
+        for (const ScriptClass* const derived : mDerived)
+            if (void* const lower = derived->mCasts.down(object))
+            {
+                answer->second = &derived->Nearest(lower, exactType);
+                break;
+            }
+    return *answer->second;
 }
 
 void ScriptClass::PushAny(lua_State* lua, const std::type_info& type, const void* value)

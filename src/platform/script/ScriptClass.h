@@ -2,7 +2,10 @@
 
 #include <lua.hpp>
 #include <string_view>
+#include <typeindex>
 #include <typeinfo>
+#include <unordered_map>
+#include <vector>
 
 namespace brigade
 {
@@ -29,8 +32,16 @@ public:
 
     const char* Name() const { return mName; }
 
-    /// Sets what does not change from machine to machine: the name, and the base class with the way there.
-    void Describe(const char* name, const ScriptClass* base, void* (*toBase)(void* object));
+    /// Ways between pointers to the class and to its base class. `down` gives null for an object that is not of the
+    /// class.
+    struct Casts
+    {
+        void* (*up)(void* object) = nullptr;
+        void* (*down)(void* object) = nullptr;
+    };
+
+    /// Sets what does not change from machine to machine.
+    void Describe(const char* name, ScriptClass* base, Casts casts);
 
     /// Makes the class a global of a machine, with all that its base class has there.
     void Open(lua_State* lua, bool mustRelease) const;
@@ -44,14 +55,14 @@ public:
     /// Pushes the metatable of the class's objects; throws when the class is not open in this machine.
     void PushMetatable(lua_State* lua) const;
 
-    /// The object as one of another class; null when this class does not derive from it.
-    void* Cast(void* object, const ScriptClass& wanted) const;
+    /// A pointer to an object of this class, as one to a base class; null when this class does not derive from it.
+    void* Up(void* object, const ScriptClass& base) const;
 
-    /// The description of an object's exact class; null when scripts know no such class.
-    static const ScriptClass* Find(const std::type_info& type);
+    /// A pointer to an object of a base class, as one to this class.
+    void* Down(void* object, const ScriptClass& base) const;
 
-    /// Makes the class known to Find.
-    void Enlist(const std::type_info& type) const;
+    /// Of this class and those that derive from it, the closest to what the object is exactly.
+    const ScriptClass& Nearest(void* object, const std::type_info& exactType) const;
 
     using Pusher = void (*)(lua_State* lua, const void* value);
 
@@ -64,7 +75,11 @@ public:
 private:
     const char* mName = nullptr;
     const ScriptClass* mBase = nullptr;
-    void* (*mToBase)(void* object) = nullptr;
+    Casts mCasts;
+    std::vector<const ScriptClass*> mDerived;
+
+    /// Answers of Nearest, until another class is described.
+    mutable std::unordered_map<std::type_index, const ScriptClass*> mNearest;
 };
 
 template <class T>

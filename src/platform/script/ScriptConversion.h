@@ -27,15 +27,12 @@ struct ScriptConversion
 {
     static const char* Name() { return ScriptClassOf<T>.Name(); }
 
-    static void Push(lua_State* lua, const T& value) requires(!requires { typename ScriptHolder<T>::Type; })
+    static void Push(lua_State* lua, const T& value) requires(!ScriptHeld<T>)
     {
         ScriptBox::Push<ScriptCopy<T>>(lua, ScriptClassOf<T>, value);
     }
 
-    static void Push(lua_State* lua, T& object) requires requires { typename ScriptHolder<T>::Type; }
-    {
-        ScriptConversion<T*>::Push(lua, &object);
-    }
+    static void Push(lua_State* lua, T& object) requires ScriptHeld<T> { ScriptConversion<T*>::Push(lua, &object); }
 
     static bool Is(lua_State* lua, int index) { return Find(lua, index) != nullptr; }
     static T& Get(lua_State* lua, int index) { return *Find(lua, index); }

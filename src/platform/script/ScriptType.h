@@ -56,9 +56,8 @@ constexpr auto Pick(Signature Object::*method)
 ///         .Methods<&AudioSource::Play, &AudioSource::Stop>()
 ///         .Property<&AudioSource::Volume, &AudioSource::SetVolume>("volume");
 ///
-/// What is named in the plural keeps its C++ name. A base class is described before those that derive from it; these
-/// take over all it has. Any function can be a method if its first parameter is the object; one that needs no object is
-/// called on the class: `AudioSource.Find("bell")`.
+/// What is named in the plural keeps its C++ name. Any function can be a method if its first parameter is the object. A
+/// base class is described before those that derive from it; these take over all it has.
 template <class T, class Base = void>
 class ScriptType
 {
@@ -66,17 +65,13 @@ public:
     ScriptType(ScriptMachine& scripts, const char* name) : mLua(scripts.Lua())
     {
         if constexpr (std::is_void_v<Base>)
-            ScriptClassOf<T>.Describe(name, nullptr, nullptr);
+            ScriptClassOf<T>.Describe(name, nullptr, {});
         else
-            ScriptClassOf<T>.Describe(name, &ScriptClassOf<Base>,
-                                      [](void* object) -> void*
-                                      { return static_cast<Base*>(static_cast<T*>(object)); });
-        if constexpr (std::is_polymorphic_v<T>)
-            ScriptClassOf<T>.Enlist(typeid(T));
+            ScriptClassOf<T>.Describe(name, &ScriptClassOf<Base>, {&Up, &Down});
         ScriptClassOf<T>.Open(mLua, ScriptMustRelease<T>);
 
         // Objects with a holder travel by pointer, all others as copies.
-        if constexpr (requires { typename ScriptHolder<T>::Type; })
+        if constexpr (ScriptHeld<T>)
             EnlistPusher<T*>();
         else if constexpr (std::copy_constructible<T>)
             EnlistPusher<T>();
@@ -173,6 +168,16 @@ public:
     }
 
 private:
+    static void* Up(void* object) { return static_cast<Base*>(static_cast<T*>(object)); }
+
+    static void* Down(void* object)
+    {
+        if constexpr (std::is_polymorphic_v<Base>)
+            return dynamic_cast<T*>(static_cast<Base*>(object));
+        else
+            return static_cast<T*>(static_cast<Base*>(object));
+    }
+
     template <class Value>
     static void EnlistPusher()
     {
