@@ -12,6 +12,7 @@ void BindPlatform(ScriptMachine& scripts);
 void BindFramework(ScriptMachine& scripts);
 void BindSound(ScriptMachine& scripts);
 void BindEvents(ScriptMachine& scripts);
+void BindRecords(ScriptMachine& scripts);
 
 /// All of them, in this order: classes come before those that derive from them.
 inline void BindAll(ScriptMachine& scripts)
@@ -21,6 +22,7 @@ inline void BindAll(ScriptMachine& scripts)
     BindFramework(scripts);
     BindSound(scripts);
     BindEvents(scripts);
+    BindRecords(scripts);
 }
 
 } // namespace brigade

@@ -107,6 +107,11 @@ ConfigTable::Row* ConfigTable::Find(int key, std::string_view subKey) const
     return found == mTexts.end() ? nullptr : found->second;
 }
 
+bool ConfigTable::Holds(const Row& record) const
+{
+    return record.GetArena() == &mMemory;
+}
+
 bool ConfigTable::HasFirstKey(int key) const
 {
     return std::any_of(mRows.begin(), mRows.end(), [&](const Row* row) { return Number(*row, *mKey) == key; });

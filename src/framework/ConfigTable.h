@@ -44,6 +44,9 @@ public:
     /// The row of a number and a text, or null.
     Row* Find(int key, std::string_view subKey) const;
 
+    /// Whether the record is a row of this table, or a part of one.
+    bool Holds(const Row& record) const;
+
     /// Whether a row of a table with two keys has that first one. Slow.
     bool HasFirstKey(int key) const;
 

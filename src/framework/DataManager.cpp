@@ -68,7 +68,7 @@ struct DataManager::Tables
             *shortcut = nullptr;
     }
 
-    std::vector<std::unique_ptr<ConfigTable>> loaded{RegisteredTables().size()};
+    std::vector<std::shared_ptr<ConfigTable>> loaded{RegisteredTables().size()};
     std::vector<const RowIndex**> shortcuts;
 };
 
@@ -96,6 +96,18 @@ void DataManager::PreloadPBRes()
     for (const char* record : {"PB_Player_State", "PB_ElementsModel", "PB_ElementsTransform",
                                "PB_BattleOrderConfigGroup", "PB_SkillMissile", "PB_ButtonLocation", "PB_TutorialRes"})
         CheckData(TableId(*DescriptorPool::generated_pool()->FindMessageTypeByName(std::string("RES.") + record)));
+}
+
+std::shared_ptr<const void> DataManager::OwnerOf(const Message& row) const
+{
+    const auto owns = [&](const std::shared_ptr<ConfigTable>& table) { return table && table->Holds(row); };
+    if (owns(mKeyWords))
+        return mKeyWords;
+    const auto current = mTables ? mTables : mHeld.lock();
+    if (!current)
+        return nullptr;
+    const auto found = std::find_if(current->loaded.begin(), current->loaded.end(), owns);
+    return found == current->loaded.end() ? nullptr : *found;
 }
 
 std::shared_ptr<const void> DataManager::HoldTables()
@@ -189,7 +201,7 @@ const ConfigTable* DataManager::CheckData(const TableId& id)
     return table.get();
 }
 
-std::unique_ptr<ConfigTable> DataManager::LoadPB(const TableEntry& entry)
+std::shared_ptr<ConfigTable> DataManager::LoadPB(const TableEntry& entry)
 {
     const std::string path = "Data/@db/" + std::string(entry.table) + ".bytes";
     const auto file = ResManager::Load<TextAsset>(path, ResLoaderType::Add);

@@ -92,6 +92,10 @@ public:
     /// Loads the tables that a battle would otherwise stop for.
     void PreloadPBRes();
 
+    /// The table that a row, or a part of one, belongs to: it keeps the row's memory, but not the tables current. Null
+    /// for a record of anything else.
+    std::shared_ptr<const void> OwnerOf(const google::protobuf::Message& row) const;
+
     /// Keeps all rows as they are while the result lives, whatever is cleared meanwhile.
     std::shared_ptr<const void> HoldTables();
 
@@ -129,7 +133,7 @@ private:
 
     /// The table of a record type, read from its file when it is not loaded; null when that fails, which is logged.
     const ConfigTable* CheckData(const TableId& id);
-    std::unique_ptr<ConfigTable> LoadPB(const TableEntry& entry);
+    std::shared_ptr<ConfigTable> LoadPB(const TableEntry& entry);
     Tables& Current();
 
     /// The rows of a loaded table by number.

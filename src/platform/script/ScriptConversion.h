@@ -71,7 +71,6 @@ struct ScriptConversion<T*>
 };
 
 template <class T>
-requires std::is_class_v<T>
 struct ScriptConversion<const T*> : ScriptConversion<T*>
 {
 };

@@ -1,0 +1,234 @@
+#include "bindings/Records.h"
+#include "bindings/Bindings.h"
+#include "framework/DataManager.h"
+#include "platform/script/ScriptType.h"
+
+#include <algorithm>
+#include <google/protobuf/util/message_differencer.h>
+#include <string>
+
+namespace brigade
+{
+namespace
+{
+
+using google::protobuf::Descriptor;
+using google::protobuf::DescriptorPool;
+using google::protobuf::FieldDescriptor;
+using google::protobuf::Message;
+using google::protobuf::MessageFactory;
+using google::protobuf::Reflection;
+
+using RecordPointer = std::shared_ptr<Message>;
+
+/// The records that scripts may change, or make.
+constexpr const char* WritableRecords[] = {"PB_BattleInfo", "PB_Formula", "PB_HeroProp", "PB_HeroSkinProp"};
+
+bool IsWritable(const Descriptor& schema)
+{
+    return std::find(std::begin(WritableRecords), std::end(WritableRecords), schema.name()) !=
+           std::end(WritableRecords);
+}
+
+RecordPointer New(const Descriptor& schema)
+{
+    return RecordPointer(MessageFactory::generated_factory()->GetPrototype(&schema)->New());
+}
+
+/// Whoever keeps a part keeps the whole record.
+void PushPart(lua_State* lua, const RecordPointer& record, const Message& part)
+{
+    ScriptConversion<RecordPointer>::Push(lua, RecordPointer(record, const_cast<Message*>(&part)));
+}
+
+void PushElements(lua_State* lua, const RecordPointer& record, const FieldDescriptor& field)
+{
+    const Reflection& reflection = *record->GetReflection();
+    const int count = reflection.FieldSize(*record, &field);
+    lua_createtable(lua, count, 0);
+    for (int i = 0; i < count; ++i)
+    {
+        switch (field.cpp_type())
+        {
+        case FieldDescriptor::CPPTYPE_MESSAGE:
+            PushPart(lua, record, reflection.GetRepeatedMessage(*record, &field, i));
+            break;
+        case FieldDescriptor::CPPTYPE_STRING:
+            ScriptConversion<std::string>::Push(lua, reflection.GetRepeatedString(*record, &field, i));
+            break;
+        case FieldDescriptor::CPPTYPE_ENUM:
+            lua_pushinteger(lua, reflection.GetRepeatedEnumValue(*record, &field, i));
+            break;
+        case FieldDescriptor::CPPTYPE_INT32:
+            lua_pushinteger(lua, reflection.GetRepeatedInt32(*record, &field, i));
+            break;
+        case FieldDescriptor::CPPTYPE_INT64:
+            lua_pushinteger(lua, reflection.GetRepeatedInt64(*record, &field, i));
+            break;
+        case FieldDescriptor::CPPTYPE_FLOAT:
+            lua_pushnumber(lua, reflection.GetRepeatedFloat(*record, &field, i));
+            break;
+        default:
+            throw std::logic_error("no schema has a list of such values: " + field.full_name());
+        }
+        lua_rawseti(lua, -2, i + 1);
+    }
+}
+
+void PushValue(lua_State* lua, const RecordPointer& record, const FieldDescriptor& field)
+{
+    const Reflection& reflection = *record->GetReflection();
+    switch (field.cpp_type())
+    {
+    case FieldDescriptor::CPPTYPE_MESSAGE:
+        if (reflection.HasField(*record, &field))
+            PushPart(lua, record, reflection.GetMessage(*record, &field));
+        else
+            lua_pushnil(lua);
+        break;
+    case FieldDescriptor::CPPTYPE_STRING:
+        ScriptConversion<std::string>::Push(lua, reflection.GetString(*record, &field));
+        break;
+    case FieldDescriptor::CPPTYPE_ENUM:
+        lua_pushinteger(lua, reflection.GetEnumValue(*record, &field));
+        break;
+    case FieldDescriptor::CPPTYPE_INT32:
+        lua_pushinteger(lua, reflection.GetInt32(*record, &field));
+        break;
+    case FieldDescriptor::CPPTYPE_INT64:
+        lua_pushinteger(lua, reflection.GetInt64(*record, &field));
+        break;
+    case FieldDescriptor::CPPTYPE_BOOL:
+        lua_pushboolean(lua, reflection.GetBool(*record, &field));
+        break;
+    case FieldDescriptor::CPPTYPE_FLOAT:
+        lua_pushnumber(lua, reflection.GetFloat(*record, &field));
+        break;
+    default:
+        throw std::logic_error("no schema has such a value: " + field.full_name());
+    }
+}
+
+/// `record.field`: the values of a list come as a table of their own, a part that is absent as nil.
+int ReadField(lua_State* lua)
+{
+    const RecordPointer record = ScriptArgument<RecordPointer>(lua, 1);
+    const auto name = ScriptArgument<std::string>(lua, 2);
+    if (const FieldDescriptor* const field = record->GetDescriptor()->FindFieldByName(name))
+    {
+        if (field->is_repeated())
+            PushElements(lua, record, *field);
+        else
+            PushValue(lua, record, *field);
+        return 1;
+    }
+    luaL_getmetafield(lua, 1, "methods");
+    lua_getfield(lua, -1, name.c_str());
+    return 1;
+}
+
+void SetPart(Message& record, const FieldDescriptor& field, const Message* part)
+{
+    const Reflection& reflection = *record.GetReflection();
+    if (!part)
+        reflection.ClearField(&record, &field);
+    else if (part->GetDescriptor() == field.message_type())
+        reflection.MutableMessage(&record, &field)->CopyFrom(*part);
+    else
+        throw std::invalid_argument(field.full_name() + " is no " + part->GetDescriptor()->name());
+}
+
+/// `record.field = value`, for everything but lists.
+int WriteField(lua_State* lua)
+{
+    const RecordPointer record = ScriptArgument<RecordPointer>(lua, 1);
+    const auto name = ScriptArgument<std::string>(lua, 2);
+    const Descriptor& schema = *record->GetDescriptor();
+    const FieldDescriptor* const field = schema.FindFieldByName(name);
+    if (!field || field->is_repeated() || !IsWritable(schema))
+        throw std::invalid_argument("'" + name + "' cannot be set");
+
+    const Reflection& reflection = *record->GetReflection();
+    switch (field->cpp_type())
+    {
+    case FieldDescriptor::CPPTYPE_MESSAGE:
+        SetPart(*record, *field, ScriptArgument<RecordPointer>(lua, 3).get());
+        break;
+    case FieldDescriptor::CPPTYPE_STRING:
+        reflection.SetString(record.get(), field, ScriptArgument<std::string>(lua, 3));
+        break;
+    case FieldDescriptor::CPPTYPE_ENUM:
+        reflection.SetEnumValue(record.get(), field, ScriptArgument<int>(lua, 3));
+        break;
+    case FieldDescriptor::CPPTYPE_INT32:
+        reflection.SetInt32(record.get(), field, ScriptArgument<int>(lua, 3));
+        break;
+    case FieldDescriptor::CPPTYPE_BOOL:
+        reflection.SetBool(record.get(), field, ScriptArgument<bool>(lua, 3));
+        break;
+    default:
+        throw std::logic_error("no writable record has such a value: " + field->full_name());
+    }
+    return 0;
+}
+
+/// `PB_HeroProp()`: a new record.
+int MakeRecord(lua_State* lua)
+{
+    const auto* const schema = static_cast<const Descriptor*>(lua_touserdata(lua, lua_upvalueindex(1)));
+    ScriptConversion<RecordPointer>::Push(lua, New(*schema));
+    return 1;
+}
+
+RecordPointer Clone(const RecordPointer& record)
+{
+    RecordPointer copy = New(*record->GetDescriptor());
+    copy->CopyFrom(*record);
+    return copy;
+}
+
+void MergeFrom(Message& record, const Message& other)
+{
+    if (record.GetDescriptor() != other.GetDescriptor() || !IsWritable(*record.GetDescriptor()))
+        throw std::invalid_argument("this record cannot take over the other's values");
+    record.MergeFrom(other);
+}
+
+} // namespace
+
+RecordPointer ShareRecord(const Message& record)
+{
+    if (const auto owner = DataManager::Instance()->OwnerOf(record))
+        return RecordPointer(owner, const_cast<Message*>(&record));
+    RecordPointer copy = New(*record.GetDescriptor());
+    copy->CopyFrom(record);
+    return copy;
+}
+
+void BindRecords(ScriptMachine& scripts)
+{
+    ScriptType<Message>(scripts, "Record")
+        .Methods<&Clone, &MergeFrom>()
+        .Method<&google::protobuf::util::MessageDifferencer::Equals>("Equals")
+        .Method<[](const Message& record) { return std::hash<std::string>()(record.SerializeAsString()); }>(
+            "GetHashCode")
+        .Method<[](const Message& record) { return record.DebugString(); }>("ToString")
+        .Method<[](const Message& record) { return record.SerializeAsString(); }>("WriteTo")
+        .Method<[](const Message& record) { return record.ByteSizeLong(); }>("CalculateSize");
+
+    lua_State* const lua = scripts.Lua();
+    using Members = ScriptClass::Members;
+    const ScriptClass& type = ScriptClassOf<Message>;
+    type.Add(lua, Members::Operators, "__index", [](lua_State* state) { return RunForScript(state, &ReadField); });
+    type.Add(lua, Members::Operators, "__newindex", [](lua_State* state) { return RunForScript(state, &WriteField); });
+
+    for (const std::string name : WritableRecords)
+    {
+        const auto* const schema = DescriptorPool::generated_pool()->FindMessageTypeByName("RES." + name);
+        lua_pushlightuserdata(lua, const_cast<Descriptor*>(schema));
+        lua_pushcclosure(lua, &MakeRecord, 1);
+        lua_setglobal(lua, name.c_str());
+    }
+}
+
+} // namespace brigade

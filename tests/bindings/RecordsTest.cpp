@@ -1,0 +1,102 @@
+#include "bindings/Records.h"
+#include "bindings/Bindings.h"
+#include "framework/DataManager.h"
+#include "platform/script/ScriptError.h"
+#include "platform/script/ScriptType.h"
+#include "support/CapturedLog.h"
+#include "support/PackedTables.h"
+
+#include "chef.pb.h"
+#include "common.pb.h"
+#include "element.pb.h"
+
+#include <gtest/gtest.h>
+
+namespace brigade
+{
+namespace
+{
+
+/// A cook book of the battle, as scripts see it.
+struct Menu
+{
+    const RES::PB_Formula* Dish() const { return DataManager::Instance()->Get<RES::PB_Formula>(1); }
+    const RES::PB_Formula* Nothing() const { return nullptr; }
+    int Price(const RES::PB_Formula& dish) const { return dish.order_base_price(); }
+};
+
+class RecordBindings : public testing::Test
+{
+protected:
+    RecordBindings()
+    {
+        tables.AddTable("formulagroup", "items { id: 4 formula_group: FORMULA_GROUP_PIZZA }");
+        tables.AddTable("formula",
+                        R"(items { id_key: 1 element_ids: [5, 7] element_ids_string: "5,7" formula_group_id: 4
+                                              order_base_price: 30 })");
+        tables.AddTable("elements", "items { id: 5 }");
+        tables.Open();
+
+        BindAll(scripts);
+        ScriptType<Menu>(scripts, "Menu")
+            .Constructor<Menu()>()
+            .Property<&Menu::Dish>("dish")
+            .Property<&Menu::Nothing>("nothing")
+            .Methods<&Menu::Price>();
+        scripts.Run("menu = Menu()", "test");
+    }
+
+    void Run(const std::string& text) { scripts.Run(text, "test"); }
+
+    CapturedLog log;
+    PackedTables tables;
+    ScriptMachine scripts;
+};
+
+TEST_F(RecordBindings, ScriptsReadFieldsByTheirNames)
+{
+    Run(R"(
+        local dish = menu.dish
+        assert(dish.id_key == 1 and dish.element_ids_string == '5,7' and dish.order_icon == 0)
+        assert(#dish.element_ids == 2 and dish.element_ids[2] == 7)
+        assert(dish.formula_group.formula_group == 4)
+        assert(dish.no_such_field == nil and menu.nothing == nil)
+        assert(dish == menu.dish and menu:Price(dish) == 30)
+        assert(dish:Clone() ~= dish and dish:Clone():Equals(dish))
+    )");
+}
+
+TEST_F(RecordBindings, ScriptsWriteTheRecordsThatAreGivenForIt)
+{
+    Run("menu.dish.order_base_price = 40");
+    EXPECT_EQ(Menu().Dish()->order_base_price(), 40) << "everybody sees the change";
+    Run(R"(
+        menu.dish.formula_group = nil
+        assert(menu.dish.formula_group == nil)
+
+        local hero = PB_HeroProp()
+        hero.SkillId = 3
+        hero.isDefault = true
+        assert(hero.SkillId == 3 and hero.isDefault)
+    )");
+    scripts.SetGlobal("element", *DataManager::Instance()->Get<RES::PB_Element>(5));
+    EXPECT_THROW(Run("menu.dish.element_ids = {1}"), ScriptError) << "a list";
+    EXPECT_THROW(Run("menu.dish.order_base_price = 'much'"), ScriptError);
+    EXPECT_THROW(Run("menu.dish.formula_group = element"), ScriptError) << "a record of another kind";
+    EXPECT_THROW(Run("element.base_price = 1"), ScriptError) << "a record that is not given for writing";
+    EXPECT_THROW(Run("menu:Price(element)"), ScriptError);
+}
+
+TEST_F(RecordBindings, ARowOutlivesItsTableInTheHandsOfAScript)
+{
+    Run("dish = menu.dish; group = dish.formula_group");
+    DataManager::Instance()->Clear();
+    EXPECT_EQ(Menu().Dish()->order_base_price(), 30);
+    Run(R"(
+        assert(dish.element_ids_string == '5,7' and group.id == 4)
+        assert(dish ~= menu.dish, 'the table has been read anew')
+    )");
+}
+
+} // namespace
+} // namespace brigade
