@@ -9,12 +9,15 @@
 #include "framework/script/LuaPointerEventHandler.h"
 #include "framework/script/LuaRaycast.h"
 #include "framework/script/LuaSceneComponent.h"
+#include "framework/sound/AudioManager.h"
 #include "platform/Blueprint.h"
 #include "platform/script/ScriptMachine.h"
 #include "support/CapturedLog.h"
 #include "support/PackedAssets.h"
 #include "support/Scene.h"
+#include "support/Tone.h"
 
+#include <algorithm>
 #include <gmock/gmock.h>
 
 namespace brigade
@@ -178,10 +181,13 @@ TEST_F(FrameworkBindings, TheFrameworkServesScripts)
     Run("assert(screen.transform.position == Vector3(1, 2, 3))");
 }
 
-TEST_F(FrameworkBindings, AScriptFromABundleListensToAnEvent)
+TEST_F(FrameworkBindings, BundlesBringAScriptThatListensAndAModelThatSounds)
 {
     PackedAssets assets;
     assets.Add("@lua/main.lua.txt", "EventManager.AddEventListener(7, function(guid) print('heard', guid) end)");
+    assets.Add("SoundClips/Effect/@radio/song.wav", Tone(1));
+    assets.Add("Models/@radio/radio.model", R"({"name": "Radio", "components": [
+        {"type": "AudioCue", "clip": "assets/abresources/soundclips/effect/@radio/song.wav", "autoPlay": true}]})");
     assets.Open();
     scripts.SetLoader(
         [](std::string& module) -> std::optional<std::string>
@@ -192,6 +198,13 @@ TEST_F(FrameworkBindings, AScriptFromABundleListensToAnEvent)
     Run("require '@lua/main'");
     EventManager.DispatchEvent(7, 10000);
     EXPECT_TRUE(log.Has(LogLevel::Info, "heard\t10000"));
+
+    // The sound comes from a bundle that the model's depends on, and plays on when both are closed.
+    ResManager::Load<Blueprint>("Models/@radio/radio.model", ResLoaderType::Add)->Instantiate();
+    const auto sources = AudioManager::Instance()->Object().GetComponentsInChildren<AudioSource>();
+    ResManager::Instance()->ClearLoading();
+    EXPECT_TRUE(
+        std::any_of(sources.begin(), sources.end(), [](const AudioSource* source) { return source->IsPlaying(); }));
 }
 
 } // namespace

@@ -34,10 +34,6 @@ void AudioManager::Awake()
     mMixerManager = GetComponent<MixerManager>();
     if (!mMixerManager)
         mMixerManager = &Object().AddComponent<MixerManager>();
-}
-
-void AudioManager::Start()
-{
     mSourcePoolBgm.SetParent(GetTransform());
     mSourcePoolEffect.SetParent(GetTransform());
     AudioPlayerManager::InitAudioListener(Object());

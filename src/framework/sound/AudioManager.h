@@ -61,7 +61,6 @@ public:
 
 protected:
     void Awake() override;
-    void Start() override;
     void OnSceneLoaded() override;
 
 private:
