@@ -118,6 +118,8 @@ public:
     void SetSleepingAllowed(bool isAllowed);
     bool IsAwake() const { return mIsAwake; }
     void SetAwake(bool isAwake);
+    /// Whether a step may move the body: it is awake and not static.
+    bool CanMove() const { return mIsAwake && mType != BodyType::StaticBody; }
     /// An inactive body touches nothing and does not move. Not to be set while the world is locked.
     bool IsActive() const { return mIsActive; }
     void SetActive(bool isActive);

@@ -46,8 +46,7 @@ void BroadPhase::CollectPairs()
     mMoveBuffer.clear();
 
     std::ranges::sort(mPairBuffer);
-    const auto doubles = std::ranges::unique(mPairBuffer);
-    mPairBuffer.erase(doubles.begin(), doubles.end());
+    mPairBuffer.erase(std::unique(mPairBuffer.begin(), mPairBuffer.end()), mPairBuffer.end());
 }
 
 } // namespace brigade::physics

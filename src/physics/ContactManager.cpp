@@ -9,16 +9,6 @@
 namespace brigade::physics
 {
 
-namespace
-{
-
-bool IsMoving(const Body& body)
-{
-    return body.IsAwake() && body.GetBodyType() != BodyType::StaticBody;
-}
-
-} // namespace
-
 ContactManager::ContactManager() : Filter(&DefaultContactFilter::Shared())
 {
 }
@@ -55,7 +45,7 @@ void ContactManager::Collide()
             }
             contact->mIsToBeFiltered = false;
         }
-        if (!IsMoving(a.GetBody()) && !IsMoving(b.GetBody()))
+        if (!a.GetBody().CanMove() && !b.GetBody().CanMove())
             continue;
         if (Boxes.TestOverlap(a.Proxies()[contact->mChildIndexA].ProxyId, b.Proxies()[contact->mChildIndexB].ProxyId))
             contact->Update(Listener);

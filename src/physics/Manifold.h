@@ -22,10 +22,6 @@ struct ContactId
     FeatureType TypeA = FeatureType::Vertex, TypeB = FeatureType::Vertex;
 
     constexpr bool operator==(const ContactId&) const = default;
-    constexpr uint32_t Key() const
-    {
-        return IndexA | IndexB << 8U | static_cast<uint32_t>(TypeA) << 16U | static_cast<uint32_t>(TypeB) << 24U;
-    }
     /// The same point seen from the other shape.
     constexpr ContactId Flipped() const { return {IndexB, IndexA, TypeB, TypeA}; }
 };

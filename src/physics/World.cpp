@@ -26,11 +26,6 @@ private:
     bool mAfter;
 };
 
-bool IsMoving(const Body& body)
-{
-    return body.IsAwake() && body.GetBodyType() != BodyType::StaticBody;
-}
-
 } // namespace
 
 World::World(FPVector2 gravity) : Gravity(gravity)
@@ -373,7 +368,7 @@ FP World::GetTimeOfImpact(Contact& contact)
     Body& bodyA = a.GetBody();
     Body& bodyB = b.GetBody();
     const auto needsCare = [](const Body& body) { return body.mIsBullet || body.mType != BodyType::DynamicBody; };
-    if ((!IsMoving(bodyA) && !IsMoving(bodyB)) || (!needsCare(bodyA) && !needsCare(bodyB)) || contact.IsSensor())
+    if ((!bodyA.CanMove() && !bodyB.CanMove()) || (!needsCare(bodyA) && !needsCare(bodyB)) || contact.IsSensor())
         return 1;
     // The boxes cover the whole way of the step.
     if (!CollisionUtils::TestOverlap(a.GetAABB(contact.mChildIndexA), b.GetAABB(contact.mChildIndexB)))

@@ -75,6 +75,9 @@ public:
     int BodyCount() const { return mBodies.Count(); }
     int JointCount() const { return mJoints.Count(); }
     int ContactCount() const { return Contacts().Count(); }
+    int TreeHeight() const { return GetBroadPhase().GetTree().GetHeight(); }
+    int TreeBalance() const { return GetBroadPhase().GetTree().GetMaxBalance(); }
+    FP TreeQuality() const { return GetBroadPhase().GetTree().GetAreaRatio(); }
 
 private:
     friend class Body;

@@ -20,6 +20,8 @@ public:
         (AddOne(values), ...);
     }
 
+    bool operator==(const Digest&) const = default;
+
     /// The line that tests/golden/check and the tests look for.
     void Print() const { std::printf("%016" PRIx64 "\n", mState); }
 
