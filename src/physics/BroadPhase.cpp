@@ -45,7 +45,7 @@ void BroadPhase::CollectPairs()
             mTree.GetFatAABB(moved));
     mMoveBuffer.clear();
 
-    std::ranges::sort(mPairBuffer);
+    std::sort(mPairBuffer.begin(), mPairBuffer.end());
     mPairBuffer.erase(std::unique(mPairBuffer.begin(), mPairBuffer.end()), mPairBuffer.end());
 }
 

@@ -51,7 +51,11 @@ private:
     {
         int ProxyIdA, ProxyIdB;
 
-        auto operator<=>(const Pair&) const = default;
+        bool operator==(const Pair&) const = default;
+        bool operator<(const Pair& other) const
+        {
+            return ProxyIdA != other.ProxyIdA ? ProxyIdA < other.ProxyIdA : ProxyIdB < other.ProxyIdB;
+        }
     };
 
     void CollectPairs();

@@ -28,9 +28,10 @@ void DeferredEventManager::OnPositionUpdated(Body& body)
 
 void DeferredEventManager::DispatchEvents()
 {
+    // By index, since listeners may queue more.
     for (size_t i = 0; i < mStorageData.size(); ++i)
     {
-        // Marked first: a listener may destroy what the event is about, queue more or throw.
+        // Marked first: a listener may destroy what the event is about, or throw.
         const StorageData event = mStorageData[i];
         mStorageData[i].Type = EventType::None;
         Trigger(event);

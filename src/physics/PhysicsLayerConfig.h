@@ -38,9 +38,9 @@ private:
     /// The last layer has the sign bit and counts as the smallest: its row reaches back into cells of its own.
     static constexpr size_t Cell(int32_t layerA, int32_t layerB)
     {
-        const int row = GetShiftNum(layerA < layerB ? layerA : layerB);
-        const int column = GetShiftNum(layerA < layerB ? layerB : layerA);
-        return static_cast<size_t>(column + row * (65 - row) / 2);
+        const size_t row = GetShiftNum(layerA < layerB ? layerA : layerB);
+        const size_t column = GetShiftNum(layerA < layerB ? layerB : layerA);
+        return column + row * (65 - row) / 2;
     }
 };
 

@@ -63,6 +63,7 @@ void PhysicsManager::MoveDragged()
         ~Guard() { drags.clear(); }
     } const guard{mDrags};
 
+    // By index, since whoever hears of the new positions may drag others.
     for (size_t i = 0; i < mDrags.size(); ++i)
     {
         const Drag drag = mDrags[i];
@@ -271,6 +272,7 @@ void PhysicsManager::EndContact(physics::Contact& contact)
 
 void PhysicsManager::LateUpdate()
 {
+    // By index, since components may come and go meanwhile.
     for (size_t i = 0; i < mPhysicsObjs.size(); ++i)
         if (mPhysicsObjs[i]->IsNeedLateUpdate)
             mPhysicsObjs[i]->LateUpdate();

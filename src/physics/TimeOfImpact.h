@@ -6,10 +6,12 @@
 namespace brigade::physics
 {
 
+/// Lives only for the call: the sweeps belong to the bodies.
 struct ToiInput
 {
     DistanceProxy ProxyA, ProxyB;
-    Sweep SweepA, SweepB;
+    const Sweep& SweepA;
+    const Sweep& SweepB;
     FP Tmax; ///< how far into the step to look
 };
 

@@ -90,12 +90,11 @@ bool World::DestroyBody(Body& body)
         }
     };
     destroyJoints();
-    mDeferredEvents.RemoveBody(body);
     body.DestroyContacts();
     for (Fixture& fixture : body.mFixtures)
         if (DestructionListener)
             DestructionListener->SayGoodbye(fixture);
-    // In case a listener tied or moved the body once more.
+    // A listener may have tied or moved the body once more.
     destroyJoints();
     mDeferredEvents.RemoveBody(body);
 
@@ -204,33 +203,47 @@ void World::Step(FP dt, int velocityIterations, int positionIterations)
     {
         const FlagGuard locked(mIsLocked, true, false);
         const FP inverse = dt > 0 ? 1 / dt : FP::Zero;
-        const TimeStep step{dt, inverse, mInvDt0 * dt, velocityIterations, positionIterations, WarmStarting};
+        try
         {
-            const ProfileTimer colliding(Profile, &Profile::Collide);
-            mContactManager.Collide();
+            CollideAndSolve({dt, inverse, mInvDt0 * dt, velocityIterations, positionIterations, WarmStarting});
         }
-        if (dt > 0)
+        catch (...)
         {
-            if (mStepComplete)
-            {
-                const ProfileTimer solving(Profile, &Profile::Solve);
-                Solve(step);
-            }
-            if (ContinuousPhysics)
-            {
-                const ProfileTimer solving(Profile, &Profile::SolveTOI);
-                SolveTOI(step);
-            }
-            mInvDt0 = inverse;
+            // A listener gave up half-way. The next step must not take a body for a member of its island.
+            for (Body& body : mBodies)
+                body.mIsInIsland = false;
+            throw;
         }
-        if (IsAutoClearForces)
-            ClearForces();
     }
 
     mDeferredEvents.DispatchEvents();
     mDeferredEvents.IsEnable = false;
     if (mContactManager.Listener)
         mContactManager.Listener->LateUpdate();
+}
+
+void World::CollideAndSolve(const TimeStep& step)
+{
+    {
+        const ProfileTimer timer(Profile, &Profile::Collide);
+        mContactManager.Collide();
+    }
+    if (step.Dt > 0)
+    {
+        if (mStepComplete)
+        {
+            const ProfileTimer timer(Profile, &Profile::Solve);
+            Solve(step);
+        }
+        if (ContinuousPhysics)
+        {
+            const ProfileTimer timer(Profile, &Profile::SolveTOI);
+            SolveTOI(step);
+        }
+        mInvDt0 = step.InvDt;
+    }
+    if (IsAutoClearForces)
+        ClearForces();
 }
 
 const std::vector<Body*>& World::Movers()

@@ -87,6 +87,8 @@ private:
     /// Has the contacts between the two bodies looked at again.
     static void RefilterBetween(const Joint& joint);
 
+    /// The locked part of a step.
+    void CollideAndSolve(const TimeStep& step);
     /// The bodies that are not static, newest first: nothing else has to be looked at in each step.
     const std::vector<Body*>& Movers();
     void Solve(const TimeStep& step);

@@ -29,6 +29,7 @@ public:
     /// Called with each event as it arrives.
     std::function<void(const std::string&)> OnEvent;
     std::function<void(Contact&)> OnPreSolve;
+    std::function<void()> OnPostSolve;
 
     /// A body with the next guid, beginning with 1.
     Body& Add(const Shape& shape, FPVector2 position, BodyType type = BodyType::DynamicBody, FixtureDef fixtureDef = {})
@@ -70,7 +71,11 @@ public:
         if (OnPreSolve)
             OnPreSolve(contact);
     }
-    void PostSolve(Contact& /*contact*/, const ContactImpulse& /*impulse*/) override {}
+    void PostSolve(Contact& /*contact*/, const ContactImpulse& /*impulse*/) override
+    {
+        if (OnPostSolve)
+            OnPostSolve();
+    }
     void LateUpdate() override {}
     void OnPositionUpdated(Body& body) override { Tell("position " + std::to_string(body.GUID)); }
 

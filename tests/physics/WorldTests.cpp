@@ -26,9 +26,9 @@ TEST(World, StackStands)
     PhysicsWorld world;
     world.World.Gravity = {0, -10};
     world.AddBox(10, 1, {0, -1}, BodyType::StaticBody);
-    std::vector<Body*> stack;
+    Body* stack[5];
     for (int i = 0; i < 5; ++i)
-        stack.push_back(&world.AddBox(FP::Half, FP::Half, {0, FP::Half + i + FP::EN2 * i}));
+        stack[i] = &world.AddBox(FP::Half, FP::Half, {0, FP::Half + i + FP::EN2 * i});
     world.Step(300);
     for (int i = 0; i < 5; ++i)
     {
@@ -178,18 +178,28 @@ TEST(World, RefusesChangesWhileLocked)
         EXPECT_TRUE(log.Has(LogLevel::Error, text)) << text;
 }
 
-TEST(World, UnlocksWhenAListenerThrows)
+TEST(World, GoesOnAfterAListenerThrew)
 {
     PhysicsWorld world;
-    world.AddCircle(1, {0, 0});
-    world.AddCircle(1, {1, 0});
-    world.OnPreSolve = [](Contact&) { throw std::runtime_error("listener"); };
+    Body& chef = world.AddCircle(1, {0, 0});
+    world.AddBox(1, 5, {2, 0}, BodyType::StaticBody);
+    const auto fail = [] { throw std::runtime_error("listener"); };
+    world.OnPreSolve = [&](Contact&) { fail(); };
     EXPECT_THROW(world.Step(), std::runtime_error);
+    world.OnPreSolve = {};
+    world.OnPostSolve = fail;
+    EXPECT_THROW(world.Step(), std::runtime_error);
+    world.OnPostSolve = {};
     EXPECT_FALSE(world.World.IsLocked());
     EXPECT_FALSE(world.World.GetDeferredEventManager().IsEnable);
-    world.OnPreSolve = {};
-    world.Step();
-    EXPECT_THAT(world.Events, ElementsAre("begin 1 2", "stay 1 2"));
+
+    for (int i = 0; i < 10; ++i)
+    {
+        chef.SetLinearVelocity({5, 0});
+        world.Step();
+    }
+    EXPECT_LT(chef.GetPosition().X, FP::EN1) << "the wall still holds";
+    EXPECT_EQ(world.Events.front(), "begin 2 1") << "what was queued is not lost";
 }
 
 TEST(World, BodyBoxFollowsActivityAndScale)

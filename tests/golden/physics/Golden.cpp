@@ -2,7 +2,17 @@
 
 #include "golden/Digest.h"
 #include "physics/ChainShape.h"
+#include "physics/DistanceJoint.h"
+#include "physics/FrictionJoint.h"
+#include "physics/GearJoint.h"
+#include "physics/MotorJoint.h"
+#include "physics/MouseJoint.h"
+#include "physics/PrismaticJoint.h"
+#include "physics/PulleyJoint.h"
+#include "physics/RevoluteJoint.h"
+#include "physics/RopeJoint.h"
 #include "physics/WeldJoint.h"
+#include "physics/WheelJoint.h"
 #include "support/PhysicsKitchen.h"
 
 using namespace brigade;
@@ -120,9 +130,97 @@ void RunPushing(Digest& digest)
     }
 }
 
+/// Every kind of joint at work on a row of boxes that swing, slide, turn and knock against each other.
+void RunMachines(Digest& digest)
+{
+    World world({0, -10});
+    Body& ground = *world.CreateBody({});
+    FixtureDef fixtureDef;
+    fixtureDef.Density = 1;
+    fixtureDef.Filter.GroupIndex = 1;
+    PolygonShape box;
+    box.SetAsBox(40, 1);
+    fixtureDef.Shape = &box;
+    ground.CreateFixture(fixtureDef);
+    box.SetAsBox(FP::Half, FP::Ratio(3, 10));
+    std::vector<Body*> boxes;
+    for (int i = 0; i < 14; ++i)
+    {
+        BodyDef bodyDef;
+        bodyDef.BodyType = BodyType::DynamicBody;
+        bodyDef.Position = {FP::Ratio(3 * i, 2) - 10, 3 + i % 2};
+        boxes.push_back(world.CreateBody(bodyDef));
+        boxes.back()->CreateFixture(fixtureDef);
+    }
+    const auto above = [&](int i) { return boxes[i]->GetPosition() + FPVector2(1, 2); };
+
+    RevoluteJointDef hinge;
+    hinge.Initialize(ground, *boxes[0], above(0));
+    hinge.EnableLimit = hinge.EnableMotor = true;
+    hinge.LowerAngle = -2;
+    hinge.UpperAngle = 1;
+    hinge.MotorSpeed = 1;
+    hinge.MaxMotorTorque = 5;
+    PrismaticJointDef slider;
+    slider.Initialize(ground, *boxes[1], above(1), {FP::Ratio(6, 10), FP::Ratio(8, 10)});
+    GearJointDef gear;
+    gear.Joint1 = world.CreateJoint(hinge);
+    gear.Joint2 = world.CreateJoint(slider);
+    gear.Ratio = FP::Half;
+    world.CreateJoint(gear);
+
+    DistanceJointDef spring;
+    spring.Initialize(ground, *boxes[2], above(2), boxes[2]->GetPosition());
+    spring.FrequencyHz = 1;
+    world.CreateJoint(spring);
+    PulleyJointDef pulley;
+    pulley.Initialize(*boxes[3], *boxes[4], above(3), above(4), boxes[3]->GetPosition(), boxes[4]->GetPosition(), 2);
+    world.CreateJoint(pulley);
+    WheelJointDef wheel;
+    wheel.Initialize(*boxes[5], *boxes[6], boxes[6]->GetPosition(), {0, 1});
+    wheel.EnableMotor = true;
+    wheel.MotorSpeed = -8;
+    wheel.MaxMotorTorque = 20;
+    world.CreateJoint(wheel);
+    FrictionJointDef friction;
+    friction.Initialize(ground, *boxes[7], boxes[7]->GetPosition());
+    friction.MaxForce = 4;
+    friction.MaxTorque = 1;
+    world.CreateJoint(friction);
+    RopeJointDef rope;
+    rope.BodyA = boxes[8];
+    rope.BodyB = boxes[9];
+    rope.MaxLength = 3;
+    world.CreateJoint(rope);
+    MotorJointDef motor;
+    motor.Initialize(*boxes[10], *boxes[11]);
+    motor.MaxForce = 30;
+    world.CreateJoint(motor);
+    WeldJointDef weld;
+    weld.Initialize(*boxes[12], *boxes[13], above(12));
+    weld.FrequencyHz = 3;
+    weld.DampingRatio = FP::EN1;
+    world.CreateJoint(weld);
+    MouseJointDef mouse;
+    mouse.BodyA = &ground;
+    mouse.BodyB = boxes[12];
+    mouse.Target = boxes[12]->GetPosition();
+    mouse.MaxForce = 100;
+    auto& hand = static_cast<MouseJoint&>(*world.CreateJoint(mouse));
+
+    for (int i = 0; i < 3000; ++i)
+    {
+        const FP turn = i % 360;
+        hand.SetTarget({10 * FPMath::Cos(turn), 5 + 3 * FPMath::Sin(2 * turn)});
+        world.Step(FP::One / 30, 4, 3);
+        AddTo(digest, world);
+    }
+}
+
 Digest RunAll(int kitchenSteps)
 {
     Digest digest;
+    RunMachines(digest);
     RunRain(digest);
     RunPushing(digest);
     RunKitchen(digest, kitchenSteps);
