@@ -43,9 +43,9 @@ const std::string& File()
 
 std::vector<int> ShuffledKeys()
 {
-    std::vector<int> keys;
+    std::vector<int> keys(Rows);
     for (int i = 0; i < Rows; ++i)
-        keys.push_back(Key(i));
+        keys[i] = Key(i);
     std::shuffle(keys.begin(), keys.end(), std::mt19937());
     return keys;
 }
