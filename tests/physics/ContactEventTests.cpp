@@ -120,9 +120,10 @@ TEST_F(ContactEvents, FilterAsksGroupsThenGameThenLayers)
         uint32_t layerA, layerB;
         bool isRefused, collides;
     };
-    const uint32_t chef = 4, wall = 1, dropped = 2048;
+    const uint32_t chef = 4, wall = 1, ground = 32, station = 1024, dropped = 2048;
     for (const Case& c : {Case{0, 0, chef, wall, false, true}, Case{0, 0, chef, wall, true, false},
                           Case{0, 0, wall, wall, false, false}, Case{0, 0, chef, dropped, false, false},
+                          Case{0, 0, chef, ground, false, true}, Case{0, 0, ground, station, false, true},
                           Case{0, 0, chef, 0, false, false}, Case{3, 3, wall, dropped, true, true},
                           Case{-3, -3, chef, wall, false, false}, Case{3, 4, chef, wall, false, true}})
     {
