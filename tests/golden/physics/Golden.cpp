@@ -11,6 +11,7 @@
 #include "physics/PulleyJoint.h"
 #include "physics/RevoluteJoint.h"
 #include "physics/RopeJoint.h"
+#include "physics/ShapeCast.h"
 #include "physics/WeldJoint.h"
 #include "physics/WheelJoint.h"
 #include "support/PhysicsKitchen.h"
@@ -37,6 +38,23 @@ void RunKitchen(Digest& digest, int steps)
         kitchen.Step();
         AddTo(digest, *PhysicsManager::Instance()->WorldSpace());
     }
+}
+
+/// What lies on the way of a ray, and where the newest body would touch it.
+void AddViews(Digest& digest, const World& world, int step)
+{
+    const Body& thrown = *world.Bodies().First();
+    const auto look = [&](const Fixture& fixture, FPVector2 point, FPVector2 normal, FP fraction)
+    {
+        digest.Add(point, normal, fraction);
+        const auto hit =
+            ShapeCast::Cast({fixture.GetShape().GetProxy(0), thrown.Fixtures().First()->GetShape().GetProxy(0),
+                             fixture.GetBody().GetTransform(), thrown.GetTransform(), point - thrown.GetPosition()});
+        if (hit)
+            digest.Add(hit->Point, hit->Normal, hit->Lambda);
+        return fraction;
+    };
+    world.RayCast(look, {-14, step % 20}, {14, step * 7 % 20});
 }
 
 /// Polygons, circles and bullets rain into a bowl, bounce, slide, come to rest and are replaced.
@@ -99,6 +117,7 @@ void RunRain(Digest& digest)
                 }
         world.Step(FP::One / 30, 4, 3);
         AddTo(digest, world);
+        AddViews(digest, world, i);
     }
 }
 
