@@ -54,7 +54,7 @@ int ArgumentCount(OperateCommandType type, int32_t subType)
         case SignalCommandType::Ping:
             return 2;
         }
-        return 0;
+        break;
     case OperateCommandType::Status:
     case OperateCommandType::Gm:
         return 0;
@@ -89,13 +89,13 @@ void ReadStep(int32_t step, const google::protobuf::RepeatedPtrField<ProtoComm::
     frame.Clear();
     for (const ProtoComm::MultiFightFrameData& seat : seats)
     {
+        if (!seat.has_operate_command())
+            continue;
         if (seat.seat_index() < 0 || seat.seat_index() >= chefCount)
         {
             Debugger::LogWarning("Skipped seat {0} in step {1}: there are {2}", seat.seat_index(), step, chefCount);
             continue;
         }
-        if (!seat.has_operate_command())
-            continue;
 
         frame.AddSeat(seat.seat_index());
         for (const ProtoComm::SingleCommand& message : seat.operate_command().cmds())
@@ -255,7 +255,7 @@ std::optional<MatchInfo> BattleCodec::ReadMatch(const Envelope& notice)
 std::optional<MatchInfo> BattleCodec::DecodeMatch(std::string_view bytes)
 {
     ProtoComm::MatchInfo message;
-    if (!TextRepair::Parse(message, bytes))
+    if (bytes.empty() || !TextRepair::Parse(message, bytes))
         return std::nullopt;
     return ToPlain(message);
 }

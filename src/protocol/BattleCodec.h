@@ -43,7 +43,7 @@ public:
     /// The match of a match notice; nothing when the notice names none.
     static std::optional<MatchInfo> ReadMatch(const Envelope& notice);
 
-    /// A match as observer data keeps it; nothing when it is malformed.
+    /// A match as observer data keeps it; nothing when there is none or it is malformed.
     static std::optional<MatchInfo> DecodeMatch(std::string_view bytes);
 };
 

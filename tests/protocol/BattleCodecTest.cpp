@@ -29,6 +29,7 @@ TEST(BattleCodec, SkipsWholeWhatNoClientCanRun)
         {"command_type: 5", {}},
         {"command_type: 5 sub_command_type: 1 args: [10001, 10050]", {10001, 10050, 0}},
         {"command_type: 5 sub_command_type: 1 args: 10001", {}},
+        {"command_type: 5 sub_command_type: 2 args: [10001, 10050]", {}},
         {"command_type: 6 sub_command_type: 1", {0, 0, 0}},
         {"args: 1", {}},
         {"command_type: 7 args: 1", {}},
@@ -187,11 +188,12 @@ TEST(BattleCodec, ReadsTheMatchAndItsMembers)
     EXPECT_EQ(robot.skinId, 0);
     EXPECT_EQ(robot.battlePassLevel, 12);
 
-    for (const char* pace : {"", "frames_per_second: -1", "frames_per_second: 1001"})
+    for (const char* pace : {"battle_id: 12", "frames_per_second: -1", "frames_per_second: 1001"})
         EXPECT_EQ(BattleCodec::DecodeMatch(FromText<ProtoComm::MatchInfo>(pace).SerializeAsString())->framesPerSecond,
                   30);
     ASSERT_TRUE(notice.Decode(Packet("head { cmd: 9004 } cs_body { make_match_ntf {} }")));
     EXPECT_FALSE(BattleCodec::ReadMatch(notice));
+    EXPECT_FALSE(BattleCodec::DecodeMatch(""));
 }
 
 } // namespace brigade
