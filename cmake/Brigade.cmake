@@ -34,20 +34,9 @@ target_compile_options(brigade_warnings INTERFACE
 # brigade_library(NAME [libraries...]): the library of the current folder, made of all its sources.
 function(brigade_library name)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp *.h)
-  set(scope PUBLIC)
-  set(own PRIVATE)
-  if(NOT sources MATCHES "\\.cpp")
-    set(scope INTERFACE)
-    set(own INTERFACE)
-    add_library(${name} INTERFACE)
-  else()
-    add_library(${name} STATIC ${sources})
-  endif()
-  target_include_directories(${name} ${scope} ${CMAKE_SOURCE_DIR}/src)
-  target_link_libraries(${name} ${scope} ${ARGN})
-  if(own STREQUAL PRIVATE)
-    target_link_libraries(${name} PRIVATE brigade_warnings)
-  endif()
+  add_library(${name} STATIC ${sources})
+  target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
+  target_link_libraries(${name} PUBLIC ${ARGN} PRIVATE brigade_warnings)
 endfunction()
 
 # brigade_tests(FOLDER [libraries...]): one test program for the folder of tests/ that mirrors src/FOLDER.
@@ -59,12 +48,6 @@ function(brigade_tests folder)
   target_link_libraries(${name} PRIVATE ${folder} ${ARGN} GTest::gmock GTest::gtest_main brigade_warnings)
   gtest_discover_tests(${name} TEST_PREFIX ${folder}. DISCOVERY_TIMEOUT 60
     PROPERTIES TIMEOUT 300 ENVIRONMENT SDL_AUDIODRIVER=dummy)
-endfunction()
-
-# brigade_benchmark(NAME [libraries...]): benchmarks/NAME.cpp as a program of its own.
-function(brigade_benchmark name)
-  add_executable(${name} ${name}.cpp)
-  target_link_libraries(${name} PRIVATE ${ARGN} benchmark::benchmark_main brigade_warnings)
 endfunction()
 
 # brigade_schemas(NAME): the .proto files of the current folder as one shared library, so that it is built once and no

@@ -1,1 +1,0 @@
-brigade_benchmark(BattleCodec protocol messages)
