@@ -109,6 +109,8 @@ void TweenUtil::InitTween()
 
 void TweenUtil::AddForeverCache(const TweenPointer& sequence)
 {
+    if (!sequence)
+        return;
     const std::string& id = sequence->Id();
     if (id.empty())
         Console::Write(LogLevel::Error, "需要设置id");
@@ -156,19 +158,40 @@ void TweenUtil::TweenPause(const TweenPointer& tween, bool isPause)
         tween->SetPaused(isPause);
 }
 
+void TweenUtil::AppendTweener(const TweenPointer& sequence, const TweenPointer& second)
+{
+    if (sequence && second)
+        sequence->Append(second);
+}
+
+void TweenUtil::SetDelay(const TweenPointer& sequence, float delayTime)
+{
+    if (sequence)
+        sequence->SetDelay(delayTime);
+}
+
 void TweenUtil::SetLoop(const TweenPointer& sequence, int count, LoopType loopType)
 {
-    sequence->SetLoops(count, loopType);
+    if (sequence)
+        sequence->SetLoops(count, loopType);
 }
 
 void TweenUtil::SetStepCompleteCallBack(const TweenPointer& sequence, Act stepCallBack)
 {
-    sequence->OnStepComplete(std::move(stepCallBack));
+    if (sequence)
+        sequence->OnStepComplete(std::move(stepCallBack));
 }
 
 void TweenUtil::InsertCallBack(const TweenPointer& sequence, Act callBack)
 {
-    sequence->InsertCallback(0.5, std::move(callBack));
+    if (sequence)
+        sequence->InsertCallback(0.5, std::move(callBack));
+}
+
+void TweenUtil::SetTimeScale(const TweenPointer& sequence, float timeScale)
+{
+    if (sequence)
+        sequence->SetTimeScale(timeScale);
 }
 
 TweenPointer TweenUtil::DelayCallBack(const std::string& name, float time, Act act, bool realTime)

@@ -27,21 +27,21 @@ public:
     /// Makes room for the tweens of a usual game. Once, at start-up.
     static void InitTween();
 
-    static TweenPointer GetSequence() { return Tween::Sequence(); }
-
-    /// Lets a sequence, which must have an id, survive KillAll until it is removed.
-    static void AddForeverCache(const TweenPointer& sequence);
-
-    /// Takes that back and kills the sequence.
-    static void RemoveForeverCache(const TweenPointer& sequence);
-
     /// Kills all tweens but those of AddForeverCache; with `complete`, as if their time had gone by.
     static void KillAll(bool complete);
 
     /// Kills all tweens and forgets those of AddForeverCache.
     static void Clear();
 
-    // For a tween or sequence that may be null or over; then nothing happens.
+    static TweenPointer GetSequence() { return Tween::Sequence(); }
+
+    // For a tween or sequence that may be null, since not every call below makes one; then nothing happens.
+
+    /// Lets a sequence, which must have an id, survive KillAll until it is removed.
+    static void AddForeverCache(const TweenPointer& sequence);
+
+    /// Takes that back and kills the sequence.
+    static void RemoveForeverCache(const TweenPointer& sequence);
 
     /// Kills it without completing it.
     static void ClearCallBack(const TweenPointer& tween);
@@ -50,16 +50,16 @@ public:
     static void CompleteCallBack(const TweenPointer& tween, bool withCallbacks);
     static void TweenPause(const TweenPointer& tween, bool isPause);
 
-    // For a sequence that has not begun.
+    // Likewise, but before the sequence has begun.
 
-    static void AppendTweener(const TweenPointer& sequence, const TweenPointer& second) { sequence->Append(second); }
-    static void SetDelay(const TweenPointer& sequence, float delayTime) { sequence->SetDelay(delayTime); }
+    static void AppendTweener(const TweenPointer& sequence, const TweenPointer& second);
+    static void SetDelay(const TweenPointer& sequence, float delayTime);
     static void SetLoop(const TweenPointer& sequence, int count, LoopType loopType);
     static void SetStepCompleteCallBack(const TweenPointer& sequence, Act stepCallBack);
 
     /// Adds a call half a second after the beginning.
     static void InsertCallBack(const TweenPointer& sequence, Act callBack);
-    static void SetTimeScale(const TweenPointer& sequence, float timeScale) { sequence->SetTimeScale(timeScale); }
+    static void SetTimeScale(const TweenPointer& sequence, float timeScale);
 
     /// Calls after so many seconds. Without a time it calls at once and returns null.
     static TweenPointer DelayCallBack(const std::string& name, float time, Act act, bool realTime);

@@ -56,7 +56,24 @@ TEST_F(TweenUtilTest, CallsAfterAWhile)
     EXPECT_TRUE(log.Has(LogLevel::Error, "LoopCallBackc"));
     Run(2);
     EXPECT_THAT(calls, ElementsAre(26, 27));
-    TweenUtil::ClearCallBack(nullptr);
+}
+
+TEST_F(TweenUtilTest, WorksOnWhatIsNoSequence)
+{
+    const auto none = TweenUtil::DelayCallBack("a", 0, act, false);
+    TweenUtil::AddForeverCache(none);
+    TweenUtil::RemoveForeverCache(none);
+    TweenUtil::ClearCallBack(none);
+    TweenUtil::CompleteCallBack(none, true);
+    TweenUtil::TweenPause(none, true);
+    TweenUtil::AppendTweener(none, TweenUtil::GetSequence());
+    TweenUtil::AppendTweener(TweenUtil::GetSequence(), none);
+    TweenUtil::SetDelay(none, 1);
+    TweenUtil::SetLoop(none, -1, LoopType::Restart);
+    TweenUtil::SetStepCompleteCallBack(none, act);
+    TweenUtil::InsertCallBack(none, act);
+    TweenUtil::SetTimeScale(none, 2);
+    EXPECT_TRUE(log.lines.empty());
 }
 
 TEST_F(TweenUtilTest, KeepsNamedSequencesWhenAllAreKilled)
