@@ -94,7 +94,8 @@ bool Files::Write(const std::string& path, std::string_view bytes)
 
     const std::string beside = path + ".new";
     File file(std::fopen(beside.c_str(), "wb"), std::fclose);
-    const bool written = file && std::fwrite(bytes.data(), 1, bytes.size(), file.get()) == bytes.size();
+    const bool written =
+        file && (bytes.empty() || std::fwrite(bytes.data(), 1, bytes.size(), file.get()) == bytes.size());
     const bool closed = file && std::fclose(file.release()) == 0;
     if (written && closed && std::rename(beside.c_str(), path.c_str()) == 0)
         return true;

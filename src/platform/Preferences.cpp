@@ -4,6 +4,8 @@
 #include "platform/Files.h"
 #include "platform/Json.h"
 
+#include <cmath>
+
 namespace brigade
 {
 
@@ -72,10 +74,13 @@ void Preferences::Save()
     writer.StartObject();
     for (const auto& [key, value] : mValues)
     {
+        const float* const real = std::get_if<float>(&value);
+        if (real && !std::isfinite(*real))
+            continue; // JSON has no way to write it, and the whole file would be lost
         writer.Key(key.data(), key.size());
         if (const int* number = std::get_if<int>(&value))
             writer.Int(*number);
-        else if (const float* real = std::get_if<float>(&value))
+        else if (real)
             writer.Double(*real);
         else
             writer.String(std::get<std::string>(value));

@@ -3,6 +3,7 @@
 #include "support/CapturedLog.h"
 #include "support/TemporaryFolder.h"
 
+#include <cmath>
 #include <gmock/gmock.h>
 
 namespace brigade
@@ -44,6 +45,7 @@ TEST(Preferences, KeepEveryKindOfValueAcrossRuns)
         preferences.Set("whole", -2147483647 - 1);
         preferences.Set("float", 0.1f);
         preferences.Set("round float", 3.0f);
+        preferences.Set("no number", std::nanf(""));
         preferences.Set("text", text);
         preferences.Set("gone", 1);
         preferences.Delete("gone");
