@@ -8,7 +8,6 @@
 #include "framework/NoticeDownload.h"
 #include "framework/PermissionManager.h"
 #include "framework/Platform.h"
-#include "framework/PlayerprefsConst.h"
 #include "framework/PlayerprefsManager.h"
 #include "framework/ResManager.h"
 #include "framework/TimeTools.h"
@@ -52,12 +51,13 @@ void BindPreferences(ScriptMachine& scripts)
 
 void BindFilesAndDevice(ScriptMachine& scripts)
 {
+    ScriptType<AndroidObject>(scripts, "AndroidObject");
     ScriptType<GFUtils>(scripts, "GFUtils")
         .Functions<&GFUtils::Quit, &GFUtils::GetVersion, &GFUtils::GetDLLDescDirPath,
                    &GFUtils::InternalGetPersistentDataPath_Android, &GFUtils::DeleteDir, &GFUtils::WriteFile,
-                   &GFUtils::CopyFile, &GFUtils::CopyDirectory, &GFUtils::isFileExist,
-                   &GFUtils::RestartApplication_Android, &GFUtils::CopyDirJava, &GFUtils::CopyResAsyn,
-                   &GFUtils::SetActive, &GFUtils::IsPointerOverUI>()
+                   &GFUtils::CopyFile, &GFUtils::CopyDirectory, &GFUtils::isFileExist, &GFUtils::GetPlayerActivity,
+                   &GFUtils::GetActivityChannel, &GFUtils::RestartApplication_Android, &GFUtils::CopyDirJava,
+                   &GFUtils::CopyResAsyn, &GFUtils::SetActive, &GFUtils::IsPointerOverUI>()
         .Function<[](const std::string& folder)
                   {
                       std::vector<std::string> files;
@@ -67,7 +67,7 @@ void BindFilesAndDevice(ScriptMachine& scripts)
         .Function<[](std::string path, ScriptSlot<void(Text)> done) {
             Routines::Start(Answer(GFUtils::ReadFileBytes(std::move(path)), std::move(done)));
         }>("ReadFileBytes")
-        .Function<[](std::string path, ScriptSlot<void(std::string)> done)
+        .Function<[](std::string path, ScriptSlot<void(Text)> done)
                   { Routines::Start(Answer(GFUtils::ReadFile(std::move(path)), std::move(done))); }>("ReadFile")
         .Function<[](std::string address, std::string bytes)
                   { Routines::Start(GFUtils::HttpPost(std::move(address), std::move(bytes))); }>("HttpPost");
@@ -121,7 +121,7 @@ void BindResources(ScriptMachine& scripts)
         .Methods<&ResManager::ClearLoading>()
         .Functions<&ResManager::GetABPath, &ResManager::GetResourcePath, &ResManager::UnloadUnusedAssets,
                    &ResManager::RemoveScene, &ResManager::InstantiateForPath, &ResManager::InstantiateForPathId,
-                   &ResManager::InstantiateForPathId, &ResManager::DestroyImmediate>()
+                   &ResManager::DestroyImmediate>()
         .Function<Pick<void(const std::string&, bool)>(&ResManager::LoadScene),
                   Pick<void(int)>(&ResManager::LoadScene)>("LoadScene")
         .Function<Pick<std::shared_ptr<Asset>(const std::string&, ResLoaderType)>(&ResManager::Load<Asset>)>("LoadLua")

@@ -35,7 +35,7 @@ std::optional<std::string> Fetch(const std::string& address)
     request.Wait();
     if (request.Error().empty())
         return request.Body();
-    Debugger::LogError(address + ": " + request.Error());
+    Console::Write(LogLevel::Error, address + ": " + request.Error());
     return std::nullopt;
 }
 
@@ -63,7 +63,7 @@ std::string GFUtils::GetVersion()
 std::string GFUtils::GetDLLDescDirPath()
 {
     const std::string path = "/data/data/" + Device::Current().applicationId + "/files/";
-    Debugger::Write(LogLevel::Info, "GetDLLDescDirPath_Android:" + path);
+    Console::Write(LogLevel::Info, "GetDLLDescDirPath_Android:" + path);
     return path;
 }
 
@@ -82,7 +82,7 @@ void GFUtils::DeleteDir(const std::string& path)
     if (!error)
         return;
     constexpr int CheckVersionError1 = 1301;
-    Debugger::LogError("DeleteDir: {0} {1}", path, error.message());
+    Console::Write(LogLevel::Error, "DeleteDir: " + path + " " + error.message());
     ClientServices::Instance().LogPoint(CheckVersionError1);
 }
 
@@ -93,10 +93,10 @@ Routine<std::optional<std::string>> GFUtils::ReadFileBytes(std::string path)
     co_return Files::Read(path);
 }
 
-Routine<std::string> GFUtils::ReadFile(std::string path)
+Routine<std::optional<std::string>> GFUtils::ReadFile(std::string path)
 {
     if (IsContentAddress(path))
-        co_return (co_await HttpHelper::GetString(path)).value_or("");
+        co_return co_await HttpHelper::GetString(path);
     co_return Files::Read(path).value_or("");
 }
 
@@ -115,12 +115,16 @@ void GFUtils::CopyFile(const std::string& source, const std::string& target)
         return;
     }
 
-    std::error_code error;
-    for (const auto& entry : fs::directory_iterator(source, error))
-        if (entry.is_regular_file(ignored))
-            CopyOneFile(entry.path(), fs::path(target) / entry.path().filename());
-    if (error)
-        Debugger::LogError(source + ": " + error.message());
+    try
+    {
+        for (const auto& entry : fs::directory_iterator(source))
+            if (entry.is_regular_file())
+                CopyOneFile(entry.path(), fs::path(target) / entry.path().filename());
+    }
+    catch (const fs::filesystem_error& error)
+    {
+        Console::Write(LogLevel::Error, source + ": " + error.what());
+    }
 }
 
 void GFUtils::CopyDirectory(const std::string& source, const std::string& target)
@@ -139,7 +143,7 @@ void GFUtils::CopyDirectory(const std::string& source, const std::string& target
     }
     catch (const fs::filesystem_error& error)
     {
-        Debugger::LogError(source + ": " + error.what());
+        Console::Write(LogLevel::Error, source + ": " + error.what());
     }
 }
 
@@ -150,7 +154,7 @@ Routine<> GFUtils::HttpPost(std::string address, std::string bytes)
     while (!request.IsDone())
         co_await NextFrame();
     if (!request.Error().empty())
-        Debugger::LogError(request.Error());
+        Console::Write(LogLevel::Error, request.Error());
 }
 
 void GFUtils::Recursive(const std::string& folder, std::vector<std::string>& files)
@@ -180,11 +184,31 @@ AndroidObject::Pointer GFUtils::GetActivityChannel()
     return object ? *object : nullptr;
 }
 
+void GFUtils::MoveTaskToBack_Android()
+{
+    AndroidObject::Activity()->Call("moveTaskToBack", true);
+}
+
+void GFUtils::Finish_Android()
+{
+    AndroidObject::Activity()->Call("finish");
+}
+
+void GFUtils::CustomApplicationQuit_Android()
+{
+    std::_Exit(0);
+}
+
 void GFUtils::RestartApplication_Android()
 {
     Debugger::Log("RestartApplication start");
     AndroidObject::Activity()->Call("restartApp");
     Debugger::Log("restartApplication over");
+}
+
+void GFUtils::CopyFileJava(const std::string& file, const std::string& target)
+{
+    AndroidObject::Activity()->Call("CopyFile", file, target);
 }
 
 void GFUtils::CopyDirJava(const std::string& folder, const std::string& target)

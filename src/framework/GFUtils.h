@@ -33,9 +33,11 @@ public:
     /// Deletes a folder with everything in it.
     static void DeleteDir(const std::string& path);
 
-    /// The content of a file or a content address; nothing, or an empty text, when it cannot be read.
+    /// The content of a file or a content address; nothing when it cannot be read.
     static Routine<std::optional<std::string>> ReadFileBytes(std::string path);
-    static Routine<std::string> ReadFile(std::string path);
+
+    /// The same for a text, but a file that cannot be read is an empty one.
+    static Routine<std::optional<std::string>> ReadFile(std::string path);
 
     /// Creates or replaces a file. Nothing happens for a content address.
     static void WriteFile(const std::string& path, std::string_view text);
@@ -59,10 +61,20 @@ public:
     static AndroidObject::Pointer GetPlayerActivity() { return AndroidObject::Activity(); }
     static AndroidObject::Pointer GetActivityChannel();
 
+    /// Sends the application to the background.
+    static void MoveTaskToBack_Android();
+
+    /// Closes the activity.
+    static void Finish_Android();
+
+    /// Ends the process at once; nothing is saved.
+    [[noreturn]] static void CustomApplicationQuit_Android();
+
     /// Starts the application anew.
     static void RestartApplication_Android();
 
-    /// Copies a folder by way of Android.
+    /// Copies a file or a folder by way of Android.
+    static void CopyFileJava(const std::string& file, const std::string& target);
     static void CopyDirJava(const std::string& folder, const std::string& target);
 
     /// Has Android copy the packaged bundles to the writable folder, and then call a method of the scene object.

@@ -117,9 +117,13 @@ TEST(Android, IsCalledByName)
     EXPECT_EQ(Platform::GetPSS(), 1);
     PermissionManager::RequestUserPermission("granted");
     PermissionManager::RequestUserPermission("refused");
+    GFUtils::CopyFileJava("from", "to");
     GFUtils::CopyDirJava("from", "to");
+    GFUtils::MoveTaskToBack_Android();
+    GFUtils::Finish_Android();
     AndroidObject::SetActivity(before);
-    EXPECT_EQ(activity->calls, "GetPSS/0 checkSelfPermission/1 checkSelfPermission/1 requestPermissions/1 CopyDir/2 ");
+    EXPECT_EQ(activity->calls, "GetPSS/0 checkSelfPermission/1 checkSelfPermission/1 requestPermissions/1 "
+                               "CopyFile/2 CopyDir/2 moveTaskToBack/1 finish/0 ");
 }
 
 } // namespace brigade
