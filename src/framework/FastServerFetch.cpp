@@ -1,11 +1,13 @@
 #include "framework/FastServerFetch.h"
 
 #include "framework/ClientServices.h"
-#include "framework/Debugger.h"
 #include "framework/Platform.h"
 #include "platform/Clock.h"
+#include "platform/Console.h"
 #include "platform/HttpRequest.h"
 #include "platform/Routine.h"
+
+#include <fmt/format.h>
 
 namespace brigade
 {
@@ -95,7 +97,7 @@ void FastServerFetch::Init(const std::vector<std::string>& servers, const std::s
     Requests requests;
     for (const std::string& server : servers)
     {
-        Debugger::Write(LogLevel::Info, server);
+        Console::Write(LogLevel::Info, server);
         const std::string uri = ClientServices::Instance().ConfigUrl(server) + "/" + name;
         requests.push_back({uri, HttpRequest({.address = uri, .timeoutSeconds = 10})});
         Report(ConfigServerStartEach, requests.back(), {});

@@ -1,6 +1,6 @@
 #include "framework/HttpHelper.h"
 
-#include "framework/Debugger.h"
+#include "platform/Console.h"
 #include "platform/HttpRequest.h"
 
 namespace brigade
@@ -17,7 +17,7 @@ Routine<std::optional<std::string>> Get(const char* operation, std::string url, 
     if (request.Error().empty())
         co_return request.Body();
 
-    Debugger::LogError(operation + (" " + url) + " " + request.Error());
+    Console::Write(LogLevel::Error, operation + (" " + url) + " " + request.Error());
     co_return std::nullopt;
 }
 
@@ -25,7 +25,7 @@ Routine<std::optional<std::string>> Get(const char* operation, std::string url, 
 
 Routine<std::optional<std::string>> HttpHelper::GetString(std::string url, int timeout)
 {
-    Debugger::Write(LogLevel::Info, url);
+    Console::Write(LogLevel::Info, url);
     return Get("GetString", std::move(url), timeout);
 }
 

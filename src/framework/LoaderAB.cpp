@@ -1,8 +1,8 @@
 #include "framework/LoaderAB.h"
 
-#include "framework/Debugger.h"
 #include "framework/SceneManagerNG.h"
 #include "platform/Blueprint.h"
+#include "platform/Console.h"
 
 #include <stdexcept>
 
@@ -89,7 +89,7 @@ AssetCacheAB& LoaderAB::Open(const std::string& name)
 {
     auto bundle = Bundle::Open(GetABPath(name));
     if (!bundle)
-        Debugger::LogError("_LoadAB " + name);
+        Console::Write(LogLevel::Error, "_LoadAB " + name);
     return mCache.Add(name, std::move(bundle), mManifest->DependenciesOf(name));
 }
 

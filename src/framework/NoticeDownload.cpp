@@ -1,9 +1,10 @@
 #include "framework/NoticeDownload.h"
 
 #include "framework/ClientServices.h"
-#include "framework/Debugger.h"
 #include "framework/HttpHelper.h"
+#include "platform/Console.h"
 
+#include <fmt/format.h>
 #include <vector>
 
 namespace brigade
@@ -45,8 +46,8 @@ Configuration ReadConfiguration()
                                 services.ServerConfig("notice_path")};
     if (configuration.path.empty())
     {
-        Debugger::LogError("Notice Config Error!! Domain Count:{0}, Path:{1}", configuration.hosts.size(),
-                           configuration.path);
+        Console::Write(LogLevel::Error, fmt::format("Notice Config Error!! Domain Count:{0}, Path:{1}",
+                                                    configuration.hosts.size(), configuration.path));
         configuration.hosts.clear();
     }
     return configuration;

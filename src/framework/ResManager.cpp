@@ -1,7 +1,7 @@
 #include "framework/ResManager.h"
 
 #include "framework/DataManager.h"
-#include "framework/Debugger.h"
+#include "framework/DebugModel.h"
 #include "framework/GFUtils.h"
 #include "framework/GraphicSettings.h"
 #include "framework/TweenUtil.h"
@@ -49,9 +49,9 @@ constexpr const char* PublicResources[] = {
 
 void ResManager::InitPath()
 {
-    Debugger::Write(LogLevel::Info, "persistentDataPath:" + persistentDataPath());
-    Debugger::Write(LogLevel::Info, "dataPath:" + dataPath());
-    Debugger::Write(LogLevel::Info, "streamingAssetsPath:" + streamingAssetsPath());
+    Console::Write(LogLevel::Info, "persistentDataPath:" + persistentDataPath());
+    Console::Write(LogLevel::Info, "dataPath:" + dataPath());
+    Console::Write(LogLevel::Info, "streamingAssetsPath:" + streamingAssetsPath());
 }
 
 std::string ResManager::persistentDataPath()
@@ -60,7 +60,7 @@ std::string ResManager::persistentDataPath()
     if (path.empty())
         path = GFUtils::InternalGetPersistentDataPath_Android();
     if (path.empty())
-        Debugger::LogError("GetPersistentDataPath: ");
+        Console::Write(LogLevel::Error, "GetPersistentDataPath: ");
     return path;
 }
 
@@ -187,7 +187,7 @@ void ResManager::LoadScene(const std::string& scene, bool needCache)
     LoaderAB* const loader = Loader();
     if (!loader)
         return;
-    Debugger::Log("LoadScene : {0}", scene);
+    GFDebug::model.Log("LoadScene : {0}", scene);
     loader->LoadScene(scene, needCache ? ResLoaderType::PersistentAB : ResLoaderType::Add);
 }
 
@@ -196,7 +196,7 @@ std::shared_ptr<const SceneLoading> ResManager::LoadSceneAsync(const std::string
     LoaderAB* const loader = Loader();
     if (!loader)
         return nullptr;
-    Debugger::Log("LoadSceneAsync : {0}", scene);
+    GFDebug::model.Log("LoadSceneAsync : {0}", scene);
     return loader->LoadSceneAsync(scene, ResLoaderType::Add);
 }
 
@@ -205,7 +205,7 @@ void ResManager::RemoveScene(const std::string& scene)
     LoaderAB* const loader = Loader();
     if (!loader)
         return;
-    Debugger::Log("_RemoveScene : {0}", scene);
+    GFDebug::model.Log("_RemoveScene : {0}", scene);
     loader->RemoveScene(scene);
 }
 
@@ -293,7 +293,7 @@ LoaderAB* ResManager::Loader()
 
 void ResManager::LogFailure(const std::exception& error, const std::string& path)
 {
-    Debugger::LogError(error.what() + (": " + path));
+    Console::Write(LogLevel::Error, error.what() + (": " + path));
 }
 
 } // namespace brigade

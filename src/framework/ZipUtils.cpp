@@ -1,6 +1,6 @@
 #include "framework/ZipUtils.h"
 
-#include "framework/Debugger.h"
+#include "framework/DebugModel.h"
 #include "platform/Files.h"
 
 #include <algorithm>
@@ -37,7 +37,7 @@ size_t MakeArchive(const std::string& archive, const std::vector<std::string>& p
     while (count < paths.size() && (count == 0 || maximum == -1 || length < maximum))
         length = AddFile(archive, paths[count++], password);
     if (ZipUtils::isDebugLog)
-        Debugger::Log("{0} Length : {1}", archive, length);
+        GFDebug::model.Log("{0} Length : {1}", archive, length);
     return count;
 }
 
@@ -104,7 +104,7 @@ Routine<> ZipUtils::UnZip(std::string archive, std::string folder, std::function
         co_await NextFrame();
     }
     if (isDebugLog)
-        Debugger::Log("UnZip : {0}", archive);
+        GFDebug::model.Log("UnZip : {0}", archive);
 }
 
 } // namespace brigade
