@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/message.h>
+#include <iterator>
 #include <string>
 
 namespace brigade
@@ -83,8 +84,8 @@ std::unique_ptr<ConfigTable> ConfigTable::Read(const TableEntry& entry, std::str
     const auto& reflection = *file.GetReflection();
     const FieldDescriptor* const items = fileSchema.field(0);
     const int count = reflection.FieldSize(file, items);
-    table->mRows.reserve(count);
-    table->mNumbers = KeyIndex<Row>(count);
+    table->mRows.inOrder.reserve(count);
+    table->mRows.byNumber = KeyIndex<Row>(count);
     for (int i = 0; i < count; ++i)
     {
         Row& row = *reflection.MutableRepeatedMessage(&file, items, i);
@@ -96,7 +97,7 @@ std::unique_ptr<ConfigTable> ConfigTable::Read(const TableEntry& entry, std::str
         }
         if (entry.link)
             entry.link(row);
-        table->mRows.push_back(&row);
+        table->mRows.inOrder.push_back(&row);
     }
     return table;
 }
@@ -112,9 +113,12 @@ bool ConfigTable::Holds(const Row& record) const
     return record.GetArena() == &mMemory;
 }
 
-bool ConfigTable::HasFirstKey(int key) const
+std::vector<ConfigTable::Row*> ConfigTable::RowsOf(int key) const
 {
-    return std::any_of(mRows.begin(), mRows.end(), [&](const Row* row) { return Number(*row, *mKey) == key; });
+    std::vector<Row*> rows;
+    std::copy_if(mRows.inOrder.begin(), mRows.inOrder.end(), std::back_inserter(rows),
+                 [&](const Row* row) { return Number(*row, *mKey) == key; });
+    return rows;
 }
 
 bool ConfigTable::Add(Row& row)
@@ -125,10 +129,10 @@ bool ConfigTable::Add(Row& row)
     // Everywhere the key -1 stands for no row: such a row is met on walks only.
     const int key = Number(row, *mKey);
     if (!mSubKey)
-        return key == -1 || mNumbers.Add(key, &row);
+        return key == -1 || mRows.byNumber.Add(key, &row);
     if (IsText(*mSubKey))
         return mTexts.try_emplace({key, Text(row, *mSubKey)}, &row).second;
-    return mNumbers.Add(Pair(key, Number(row, *mSubKey)), &row);
+    return mRows.byNumber.Add(Pair(key, Number(row, *mSubKey)), &row);
 }
 
 } // namespace brigade

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/KeyIndex.h"
 #include "framework/TableRegistry.h"
+#include "framework/TableRows.h"
 
 #include <google/protobuf/arena.h>
 #include <memory>
@@ -27,16 +27,13 @@ public:
     /// Reads a table file; null when it is malformed. Of the rows with one key only the first stays.
     static std::unique_ptr<ConfigTable> Read(const TableEntry& entry, std::string_view bytes);
 
-    const std::vector<Row*>& Rows() const { return mRows; }
-
-    /// The rows by number, for tables with such keys.
-    const KeyIndex<Row>& Numbers() const { return mNumbers; }
+    const RowIndex& Rows() const { return mRows; }
 
     /// The row of a number, or null.
-    Row* Find(int key) const { return mNumbers.Find(key); }
+    Row* Find(int key) const { return mRows.byNumber.Find(key); }
 
     /// The row of a pair of numbers, or null.
-    Row* Find(int key, int subKey) const { return mNumbers.Find(Pair(key, subKey)); }
+    Row* Find(int key, int subKey) const { return mRows.byNumber.Find(Pair(key, subKey)); }
 
     /// The row of a text, or null.
     Row* Find(std::string_view key) const { return Find(0, key); }
@@ -47,8 +44,8 @@ public:
     /// Whether the record is a row of this table, or a part of one.
     bool Holds(const Row& record) const;
 
-    /// Whether a row of a table with two keys has that first one. Slow.
-    bool HasFirstKey(int key) const;
+    /// The rows of a table with two keys that have that first one, in the order of the file. Slow.
+    std::vector<Row*> RowsOf(int key) const;
 
 private:
     struct TextKey
@@ -77,8 +74,7 @@ private:
     google::protobuf::Arena mMemory;
     const google::protobuf::FieldDescriptor* mKey;
     const google::protobuf::FieldDescriptor* mSubKey; ///< null when one key is enough
-    std::vector<Row*> mRows;
-    KeyIndex<Row> mNumbers;
+    RowIndex mRows;
     std::unordered_map<TextKey, Row*, TextHash> mTexts;
 };
 

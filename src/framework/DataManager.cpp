@@ -9,6 +9,7 @@
 #include "text.pb.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace brigade
 {
@@ -50,10 +51,10 @@ const Message* FindPair(const ConfigTable& table, const Descriptor& record, int 
 {
     if (const Message* row = table.Find(key, subKey))
         return row;
-    if (table.HasFirstKey(key))
-        LogMissing(missing, fmt::format("Get:{} key: {} subkey: {}", record.name(), key, subKey));
-    else
+    if (table.RowsOf(key).empty())
         Debugger::LogError("Get:{0} key: {1}", record.name(), key);
+    else
+        LogMissing(missing, fmt::format("Get:{} key: {} subkey: {}", record.name(), key, subKey));
     return nullptr;
 }
 
@@ -103,7 +104,7 @@ std::shared_ptr<const void> DataManager::OwnerOf(const Message& row) const
     const auto owns = [&](const std::shared_ptr<ConfigTable>& table) { return table && table->Holds(row); };
     if (owns(mKeyWords))
         return mKeyWords;
-    const auto current = mTables ? mTables : mHeld.lock();
+    const auto current = mHeld.lock();
     if (!current)
         return nullptr;
     const auto found = std::find_if(current->loaded.begin(), current->loaded.end(), owns);
@@ -120,6 +121,17 @@ void DataManager::Clear()
 {
     mTables.reset();
     mKeyWords.reset();
+}
+
+bool DataManager::Clear(const TableId& id)
+{
+    if (id.index == KeyWordIndex())
+        return std::exchange(mKeyWords, nullptr) != nullptr;
+    const auto current = mHeld.lock();
+    if (!current || id.index == -1 || !current->loaded[id.index])
+        return false;
+    mTables.reset();
+    return true;
 }
 
 const Message* DataManager::Find(const TableId& id, int key, Missing missing)
@@ -169,11 +181,17 @@ bool DataManager::Has(const TableId& id, int key)
     return table && table->Find(key);
 }
 
-const std::vector<Message*>& DataManager::RowsOf(const TableId& id)
+const RowIndex& DataManager::RowsOf(const TableId& id)
 {
-    static const std::vector<Message*> none;
+    static const RowIndex none;
     const ConfigTable* table = CheckData(id);
     return table ? table->Rows() : none;
+}
+
+std::vector<Message*> DataManager::RowsOf(const TableId& id, int key)
+{
+    const ConfigTable* table = key == -1 ? nullptr : CheckData(id);
+    return table ? table->RowsOf(key) : std::vector<Message*>();
 }
 
 const ConfigTable* DataManager::CheckData(const TableId& id)
@@ -195,7 +213,7 @@ const ConfigTable* DataManager::CheckData(const TableId& id)
         table = LoadPB(RegisteredTables()[id.index]);
     if (table && id.shortcut && !*id.shortcut)
     {
-        *id.shortcut = &table->Numbers();
+        *id.shortcut = &table->Rows();
         tables.shortcuts.push_back(id.shortcut);
     }
     return table.get();

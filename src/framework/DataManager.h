@@ -1,7 +1,6 @@
 #pragma once
 
 #include "fixedpoint/FP.h"
-#include "framework/KeyIndex.h"
 #include "framework/Singleton.h"
 #include "framework/TableRows.h"
 
@@ -45,7 +44,7 @@ public:
     const Row* Get(int key, Missing missing = Missing::IsError)
     {
         // Battles look things up in their steps: a loaded table is one hash away.
-        const google::protobuf::Message* row = sLoaded<Row> ? sLoaded<Row>->Find(key) : nullptr;
+        const google::protobuf::Message* row = sLoaded<Row> ? sLoaded<Row>->byNumber.Find(key) : nullptr;
         return static_cast<const Row*>(row ? row : Find(IdOf<Row>(), key, missing));
     }
 
@@ -69,11 +68,35 @@ public:
         return static_cast<const Row*>(Find(IdOf<Row>(), key, subKey, missing));
     }
 
-    /// All rows in the order of the table file; none when the table does not load.
+    /// All rows of a table whose key is a number; none when the table does not load.
     template <class Row>
-    TableRows<Row> GetAll()
+    TableRows<Row> GetIntALL()
     {
         return TableRows<Row>(RowsOf(IdOf<Row>()));
+    }
+
+    /// All rows of a table whose key is a text.
+    template <class Row>
+    TableRows<Row> GetStringALL()
+    {
+        return TableRows<Row>(RowsOf(IdOf<Row>()));
+    }
+
+    /// All rows of a table whose key is two numbers.
+    template <class Row>
+    TableRows<Row> GetDoubleIntALL()
+    {
+        return TableRows<Row>(RowsOf(IdOf<Row>()));
+    }
+
+    /// Those that have the first key. Logs nothing when there is none.
+    template <class Row>
+    std::vector<const Row*> GetDoubleIntALL(int key)
+    {
+        std::vector<const Row*> rows;
+        for (const google::protobuf::Message* row : RowsOf(IdOf<Row>(), key))
+            rows.push_back(static_cast<const Row*>(row));
+        return rows;
     }
 
     /// Whether the table has a row of that key. Logs nothing.
@@ -103,8 +126,15 @@ public:
     /// current for everybody: rows of old and new files never mix.
     void Clear() override;
 
+    /// Does the same when that table is loaded, and tells whether it was. Rows of other tables may hold copies of its
+    /// rows, so they go together; only the texts stand alone.
+    template <class Row>
+    bool Clear()
+    {
+        return Clear(IdOf<Row>());
+    }
+
 private:
-    using RowIndex = KeyIndex<google::protobuf::Message>;
     struct Tables;
 
     /// Where a record type has its place among the tables.
@@ -129,14 +159,16 @@ private:
     const google::protobuf::Message* Find(const TableId& id, int key, int subKey, Missing missing);
     const google::protobuf::Message* Find(const TableId& id, int key, std::string_view subKey, Missing missing);
     bool Has(const TableId& id, int key);
-    const std::vector<google::protobuf::Message*>& RowsOf(const TableId& id);
+    const RowIndex& RowsOf(const TableId& id);
+    std::vector<google::protobuf::Message*> RowsOf(const TableId& id, int key);
+    bool Clear(const TableId& id);
 
     /// The table of a record type, read from its file when it is not loaded; null when that fails, which is logged.
     const ConfigTable* CheckData(const TableId& id);
     std::shared_ptr<ConfigTable> LoadPB(const TableEntry& entry);
     Tables& Current();
 
-    /// The rows of a loaded table by number.
+    /// The rows of a loaded table.
     template <class Row>
     static inline const RowIndex* sLoaded = nullptr;
 

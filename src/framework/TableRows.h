@@ -1,5 +1,7 @@
 #pragma once
 
+#include "framework/KeyIndex.h"
+
 #include <cstddef>
 #include <iterator>
 #include <vector>
@@ -11,6 +13,13 @@ class Message;
 
 namespace brigade
 {
+
+/// What a table holds, whatever the type of its rows.
+struct RowIndex
+{
+    std::vector<google::protobuf::Message*> inOrder; ///< as they stand in the table's file
+    KeyIndex<google::protobuf::Message> byNumber;    ///< for tables with such keys
+};
 
 /// The rows of a table, in the order of its file: `for (const RES::PB_Robot& robot : rows)`.
 template <class Row>
@@ -44,15 +53,18 @@ public:
         Pointers::const_iterator mPlace;
     };
 
-    explicit TableRows(const Pointers& rows) : mRows(&rows) {}
+    explicit TableRows(const RowIndex& rows) : mRows(&rows) {}
 
-    Iterator begin() const { return Iterator(mRows->begin()); }
-    Iterator end() const { return Iterator(mRows->end()); }
-    size_t size() const { return mRows->size(); }
-    const Row& operator[](size_t index) const { return static_cast<const Row&>(*(*mRows)[index]); }
+    Iterator begin() const { return Iterator(mRows->inOrder.begin()); }
+    Iterator end() const { return Iterator(mRows->inOrder.end()); }
+    size_t size() const { return mRows->inOrder.size(); }
+    const Row& operator[](size_t index) const { return static_cast<const Row&>(*mRows->inOrder[index]); }
+
+    /// The row of a number, or null. For whoever can do without it: nothing is logged.
+    const Row* Find(int key) const { return static_cast<const Row*>(mRows->byNumber.Find(key)); }
 
 private:
-    const Pointers* mRows;
+    const RowIndex* mRows;
 };
 
 } // namespace brigade

@@ -31,7 +31,7 @@ template <class Row>
 std::vector<int> Ids()
 {
     std::vector<int> ids;
-    for (const Row& row : Data().GetAll<Row>())
+    for (const Row& row : Data().GetIntALL<Row>())
         ids.push_back(row.id_key());
     return ids;
 }
@@ -72,6 +72,30 @@ TEST(DataManager, FindsRowsByEveryShapeOfKey)
     EXPECT_FALSE(Data().Has<RES::PB_Station>(RES::CONTAINER_TYPE_SINK));
 }
 
+TEST(DataManager, GivesWholeTablesInTheOrderOfTheirFiles)
+{
+    PackedTables tables;
+    tables.AddTable("tip", "items { id_key: 5 } items { id_key: 3 }");
+    tables.AddTable("device", "items { name_key: 'Phone X' }");
+    tables.AddTable("station_sakura", "items { id_key: 2 station_key: 9 } items { id_key: 1 station_key: 7 }"
+                                      "items { id_key: 2 station_key: 4 }");
+    tables.Open();
+
+    CapturedLog log;
+    const auto tips = Data().GetIntALL<RES::PB_Tip>();
+    EXPECT_THAT(Ids<RES::PB_Tip>(), ElementsAre(5, 3));
+    EXPECT_EQ(tips.Find(3), &tips[1]);
+    EXPECT_FALSE(tips.Find(4));
+    EXPECT_EQ(Data().GetStringALL<RES::PB_Device>().size(), 1u);
+
+    const auto trees = Data().GetDoubleIntALL<RES::PB_SakuraStation>();
+    ASSERT_EQ(trees.size(), 3u);
+    EXPECT_THAT(Data().GetDoubleIntALL<RES::PB_SakuraStation>(2), ElementsAre(&trees[0], &trees[2]));
+    EXPECT_TRUE(Data().GetDoubleIntALL<RES::PB_SakuraStation>(3).empty());
+    EXPECT_TRUE(Data().GetDoubleIntALL<RES::PB_SakuraStation>(-1).empty());
+    EXPECT_TRUE(log.lines.empty());
+}
+
 TEST(DataManager, TellsWhatIsMissing)
 {
     PackedTables tables;
@@ -110,7 +134,7 @@ TEST(DataManager, TellsWhatIsMissing)
     // A file that is not there is asked for again each time.
     for (int time = 0; time < 2; ++time)
     {
-        EXPECT_EQ(Data().GetAll<RES::PB_Skill>().size(), 0);
+        EXPECT_EQ(Data().GetIntALL<RES::PB_Skill>().size(), 0);
         expect(LogLevel::Error, "MISSING Data/@db/skill.bytes");
     }
 }
@@ -207,6 +231,10 @@ TEST(DataManager, NeverPullsARowFromUnderWhoeverHoldsTheTables)
 
     held.reset();
     EXPECT_EQ(Data().Get<RES::PB_Tip>(1)->tips(), "new");
+
+    EXPECT_FALSE(Data().Clear<RES::PB_Skill>()) << "not loaded";
+    EXPECT_TRUE(Data().Clear<RES::PB_Tip>());
+    EXPECT_FALSE(Data().Clear<RES::PB_Tip>());
 }
 
 TEST(DataManager, ReadsTheTextsOfTheCurrentLanguage)

@@ -34,12 +34,28 @@ protected:
         EXPECT_FALSE(log.Has(LogLevel::Error, "")) << log.lines.back().text;
     }
 
+    /// Whether these elements can lie together in that kind of holder.
+    bool HasForm(const std::vector<int>& elements, int holder)
+    {
+        const auto models = tables.GetIntALL<RES::PB_ElementsModel>();
+        return std::any_of(models.begin(), models.end(),
+                           [&](const auto& model)
+                           {
+                               return model.container_type() == holder &&
+                                      std::equal(model.element_ids().begin(), model.element_ids().end(),
+                                                 elements.begin(), elements.end());
+                           });
+    }
+
     /// The raw food that an element is made of, going back step by step.
     int SourceOf(int element)
     {
-        for (const auto& step : tables.GetAll<RES::PB_ElementsTransform>())
+        for (const auto& step : tables.GetIntALL<RES::PB_ElementsTransform>())
             if (step.result_element_id() == element)
+            {
+                EXPECT_TRUE(HasForm({element}, step.transform_type())) << "element " << element;
                 return SourceOf(step.element_id());
+            }
         return element;
     }
 
@@ -92,15 +108,8 @@ TEST_F(SampleKitchen, CanServeEveryOrder)
             for (const int team : {1, 2})
                 EXPECT_TRUE(HasFoodBox(map, team, SourceOf(element))) << "element " << element << ", team " << team;
 
-        const auto models = tables.GetAll<RES::PB_ElementsModel>();
-        EXPECT_TRUE(std::any_of(models.begin(), models.end(),
-                                [&](const auto& model)
-                                {
-                                    return model.container_type() == RES::CONTAINER_TYPE_PLATE &&
-                                           std::equal(model.element_ids().begin(), model.element_ids().end(),
-                                                      elements.begin(), elements.end());
-                                }))
-            << "dish " << dish.id_key() << " does not lie on a plate";
+        EXPECT_TRUE(HasForm(elements, dish.mix_container_type())) << "dish " << dish.id_key();
+        EXPECT_TRUE(HasForm(elements, RES::CONTAINER_TYPE_PLATE)) << "dish " << dish.id_key();
     }
 }
 
