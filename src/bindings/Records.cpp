@@ -1,10 +1,12 @@
 #include "bindings/Records.h"
 #include "bindings/Bindings.h"
 #include "framework/DataManager.h"
+#include "framework/ShortName.h"
 #include "platform/script/ScriptType.h"
 
 #include <algorithm>
 #include <google/protobuf/util/message_differencer.h>
+#include <map>
 #include <string>
 
 namespace brigade
@@ -14,6 +16,7 @@ namespace
 
 using google::protobuf::Descriptor;
 using google::protobuf::DescriptorPool;
+using google::protobuf::EnumDescriptor;
 using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 using google::protobuf::MessageFactory;
@@ -194,6 +197,23 @@ void MergeFrom(Message& record, const Message& other)
     record.MergeFrom(other);
 }
 
+/// Makes the values known that a record and its parts hold: `FightMode.ScoreRace`.
+void BindEnumerations(ScriptMachine& scripts, const Descriptor& schema)
+{
+    for (int i = 0; i < schema.field_count(); ++i)
+    {
+        if (const Descriptor* const part = schema.field(i)->message_type())
+            BindEnumerations(scripts, *part);
+        if (const EnumDescriptor* const enumeration = schema.field(i)->enum_type())
+        {
+            std::map<std::string, int> values;
+            for (int v = 0; v < enumeration->value_count(); ++v)
+                values[ShortName(*enumeration->value(v))] = enumeration->value(v)->number();
+            scripts.SetConstants(enumeration->name().c_str(), values);
+        }
+    }
+}
+
 } // namespace
 
 RecordPointer ShareRecord(const Message& record)
@@ -228,6 +248,7 @@ void BindRecords(ScriptMachine& scripts)
         lua_pushlightuserdata(lua, const_cast<Descriptor*>(schema));
         lua_pushcclosure(lua, &MakeRecord, 1);
         lua_setglobal(lua, name.c_str());
+        BindEnumerations(scripts, *schema);
     }
 }
 

@@ -59,7 +59,7 @@ TEST_F(RecordBindings, ScriptsReadFieldsByTheirNames)
         local dish = menu.dish
         assert(dish.id_key == 1 and dish.element_ids_string == '5,7' and dish.order_icon == 0)
         assert(#dish.element_ids == 2 and dish.element_ids[2] == 7)
-        assert(dish.formula_group.formula_group == 4)
+        assert(dish.formula_group.formula_group == FormulaGroup.Pizza)
         assert(dish.no_such_field == nil and menu.nothing == nil)
         assert(dish == menu.dish and menu:Price(dish) == 30)
         assert(dish:Clone() ~= dish and dish:Clone():Equals(dish))
