@@ -39,7 +39,7 @@ void SetResolution(const RES::PB_GraphicsSetting& settings)
 
 } // namespace
 
-const RES::PB_GraphicsSetting* GraphicSettings::Settings()
+const RES::PB_GraphicsSetting* GraphicSettings::PB_GraphicsSetting()
 {
     return sSettings ? &*sSettings : nullptr;
 }

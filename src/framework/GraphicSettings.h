@@ -21,7 +21,7 @@ public:
     static RES::GraphicLevel Level() { return sLevel; }
 
     /// The settings of that level; null until one is applied.
-    static const RES::PB_GraphicsSetting* Settings();
+    static const RES::PB_GraphicsSetting* PB_GraphicsSetting();
 
     /// Applies a level. One that has no settings is refused, with a line in the log.
     static void RefreshGraphicsQuality(RES::GraphicLevel level);
