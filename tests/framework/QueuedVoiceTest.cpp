@@ -128,6 +128,8 @@ struct Phone : AndroidObject
             return self.lock();
         if (method == "getProfileConnectionState")
             return bluetooth;
+        if (method == "isWiredHeadsetOn" && isBroken)
+            throw std::runtime_error("no such method");
         if (method == "isWiredHeadsetOn")
             return wired;
         if (method == "setSpeakerphoneOn")
@@ -142,6 +144,7 @@ struct Phone : AndroidObject
     std::weak_ptr<AndroidObject> self;
     int bluetooth = 0;
     bool wired = false;
+    bool isBroken = false;
     bool loudspeaker = false;
     int mode = 0;
 };
@@ -258,6 +261,19 @@ TEST_F(QueuedVoiceTest, LeavesAnotherChannelBeforeItJoins)
     first.Become(VoiceChannelSession::Disconnected);
     Run();
     EXPECT_EQ(service.calls, (std::vector<std::string>{"disconnect one", "delete", "connect two"}));
+
+    // Also when the player changes rooms before the service has answered.
+    service.calls.clear();
+    auto& second = service.channels.back();
+    voice.PrepareChannel("three", 0);
+    voice.JoinChannel(true, true);
+    Run();
+    EXPECT_TRUE(service.calls.empty());
+    second.Become(VoiceChannelSession::Connected);
+    Run();
+    second.Become(VoiceChannelSession::Disconnected);
+    Run();
+    EXPECT_EQ(service.calls, (std::vector<std::string>{"disconnect two", "delete", "connect three"}));
 }
 
 TEST_F(QueuedVoiceTest, GoesOnAfterAFailedLoginAndAFailedJoin)
@@ -282,6 +298,42 @@ TEST_F(QueuedVoiceTest, GoesOnAfterAFailedLoginAndAFailedJoin)
     voice.JoinChannel(true, true);
     Run();
     EXPECT_EQ(service.calls.back(), "connect one");
+    service.channels.back().done("channel is full");
+
+    voice.PrepareChannel("two", 0);
+    voice.JoinChannel(true, true);
+    Run();
+    EXPECT_EQ(service.calls.back(), "connect two");
+}
+
+TEST_F(QueuedVoiceTest, AnswersToWhatWasGivenUpDoNotEndWhatCameAfter)
+{
+    voice.PrepareChannel("one", 0);
+    voice.JoinChannel(true, true);
+    Run();
+    const VoiceCompletion oldLogin = service.login.done;
+    voice.ClearChannel();
+    voice.JoinChannel(true, true);
+    Run();
+    oldLogin("cancelled");
+    Run();
+    service.login.Become(VoiceLoginSession::LoggedIn);
+    Run();
+    ASSERT_EQ(service.calls.back(), "connect one");
+    service.channels.back().Become(VoiceChannelSession::Connected);
+    Run();
+    EXPECT_FALSE(service.microphone.muted);
+}
+
+TEST_F(QueuedVoiceTest, DoesNothingOnceItHasQuit)
+{
+    voice.Quit();
+    service.calls.clear();
+    voice.JoinChannel(true, true);
+    voice.LeaveChannel();
+    Run(6);
+    voice.ClearChannel();
+    EXPECT_TRUE(service.calls.empty());
 }
 
 TEST_F(QueuedVoiceTest, ClearingTheChannelLeavesItAtOnce)
@@ -328,6 +380,16 @@ TEST_F(QueuedVoiceTest, TheLoudspeakerIsOnOnlyWithoutAHeadset)
     player.broadcasts(std::make_shared<Broadcast>("android.intent.action.HEADSET_PLUG", 0));
     voice.Quit();
     MainThread::RunPosted();
+    EXPECT_EQ(phone->mode, 0);
+    EXPECT_FALSE(player.broadcasts);
+
+    // A phone that fails half-way is told to go back all the same.
+    phone->isBroken = true;
+    EXPECT_TRUE(voice.Init());
+    Join("two");
+    EXPECT_TRUE(log.Has(LogLevel::Error, "no such method"));
+    EXPECT_EQ(phone->mode, 3);
+    voice.Quit();
     EXPECT_EQ(phone->mode, 0);
     EXPECT_FALSE(player.broadcasts);
     AndroidObject::SetActivity(before);

@@ -112,6 +112,7 @@ TEST_F(VoiceManagerTest, SpeaksThroughTheEngine)
     voice.PrepareChannel("Two", player);
     voice.JoinChannel(true, false);
     EXPECT_EQ(calls[0], "leave");
+    EXPECT_FALSE(voice.IsSelfSpeaking());
 
     calls.clear();
     voice.Quit();

@@ -53,7 +53,7 @@ void QueuedVoice::Quit()
     ClearOperationForce();
     if (!mClient)
         return;
-    mRoute.reset();
+    EnableHEC(false);
     mLoginSession = nullptr;
     mChannelSession = nullptr;
     mClient.reset();
@@ -178,9 +178,18 @@ bool QueuedVoice::IsSpeaking(bool self) const
                        [self](const VoiceParticipant& one) { return one.isSelf == self && one.speechDetected; });
 }
 
+void QueuedVoice::EnableHEC(bool enable)
+{
+    if (enable)
+        mRoute.emplace(*mClient, mDebug);
+    else
+        mRoute.reset();
+}
+
 void QueuedVoice::Enqueue(VoiceOperationType type, std::function<void()> onEnd)
 {
-    mOptQueue.push_back({type, std::move(onEnd)});
+    if (mClient)
+        mOptQueue.push_back({type, std::move(onEnd)});
 }
 
 void QueuedVoice::Update()
@@ -209,11 +218,13 @@ void QueuedVoice::Step()
         mOptQueue.pop_front();
     }
 
-    // Whoever joins while in another channel leaves that one first; the join starts once the service reports it.
+    // Whoever joins while in another channel leaves that one first; the join starts, or starts again, once the service
+    // reports it.
     VoiceOperation& operation = *mCurrentOperation;
     if (operation.type == VoiceOperationType::JoinChannel && IsInOtherChannel())
     {
-        if (mChannelState == VoiceChannelSession::Connected && mRoute)
+        operation.state = RunningState::Init;
+        if (mRoute)
             DoLeaveChannel();
         return;
     }
@@ -256,6 +267,7 @@ void QueuedVoice::Start(VoiceOperation& operation)
 {
     const VoiceOperationType type = operation.type;
     operation.state = RunningState::Started;
+    ++mStarts;
     Debugger::Log("StartAction: {0}", Name(type));
     switch (type)
     {
@@ -283,10 +295,21 @@ void QueuedVoice::End()
     Debugger::Log("EndAction: {0}", Name(ended.type));
 }
 
-void QueuedVoice::DropCurrent(VoiceOperationType type)
+VoiceCompletion QueuedVoice::Completion(int logPoint, void (QueuedVoice::*giveUp)())
 {
-    if (mCurrentOperation && mCurrentOperation->type == type)
+    return [this, logPoint, giveUp, start = mStarts](const std::string& error)
+    {
+        if (error.empty())
+            return;
+        ClientServices::Instance().LogPoint(logPoint);
+        Debugger::LogError(error);
+
+        // The answer may come late, when the request was dropped and others wait for theirs.
+        if (!mCurrentOperation || start != mStarts)
+            return;
+        (this->*giveUp)();
         mCurrentOperation.reset();
+    };
 }
 
 void QueuedVoice::DoLogin()
@@ -301,17 +324,13 @@ void QueuedVoice::DoLogin()
                 OnLoginStateChanged();
         });
     mLoginSession->BeginLogin(mSettings.server, {mSettings.tokenKey, TokenExpiraion},
-                              [this](const std::string& error)
-                              {
-                                  if (error.empty())
-                                      return;
-                                  ClientServices::Instance().LogPoint(5001);
-                                  Debugger::LogError(error);
-                                  if (mLoginSession)
-                                      mLoginSession->Watch({});
-                                  mLoginState = VoiceLoginSession::LoggedOut;
-                                  DropCurrent(VoiceOperationType::Login);
-                              });
+                              Completion(5001, &QueuedVoice::ForgetLogin));
+}
+
+void QueuedVoice::ForgetLogin()
+{
+    mLoginSession->Watch({});
+    mLoginState = VoiceLoginSession::LoggedOut;
 }
 
 void QueuedVoice::OnLoginStateChanged()
@@ -326,9 +345,8 @@ void QueuedVoice::DoLogout()
 {
     if (!mLoginSession)
         return;
-    mLoginSession->Watch({});
+    ForgetLogin();
     mLoginSession->Logout();
-    mLoginState = VoiceLoginSession::LoggedOut;
 }
 
 void QueuedVoice::DoJoinChannel()
@@ -337,22 +355,14 @@ void QueuedVoice::DoJoinChannel()
     if (!mLoginSession || mLoginSession->State() != VoiceLoginSession::LoggedIn)
     {
         mDebug.Log("[TessorHelper] JoinChannel {0}", mLoginSession ? mLoginSession->State() : 0);
-        DropCurrent(VoiceOperationType::JoinChannel);
+        mCurrentOperation.reset();
         return;
     }
 
     mDebug.Log("JoinChannel {0}", mChannelName);
     mChannelSession = &mLoginSession->ChannelSession({mSettings.tokenIssuer, WantedChannel(), mSettings.domain});
     mChannelSession->Watch([this](std::string_view property) { OnChannelPropertyChanged(property); });
-    mChannelSession->BeginConnect({mSettings.tokenKey, TokenExpiraion},
-                                  [this](const std::string& error)
-                                  {
-                                      if (error.empty())
-                                          return;
-                                      ClientServices::Instance().LogPoint(5002);
-                                      Debugger::LogError(error);
-                                      DropCurrent(VoiceOperationType::JoinChannel);
-                                  });
+    mChannelSession->BeginConnect({mSettings.tokenKey, TokenExpiraion}, Completion(5002, &QueuedVoice::ForgetChannel));
 }
 
 void QueuedVoice::OnChannelPropertyChanged(std::string_view property)
@@ -366,12 +376,12 @@ void QueuedVoice::OnChannelPropertyChanged(std::string_view property)
     mDebug.Log(fmt::format("Audio Channel State:{} in {}", mChannelState, mChannelSession->Name()));
     if (mChannelState == VoiceChannelSession::Connected)
     {
-        mRoute.emplace(*mClient, mDebug);
+        EnableHEC(true);
     }
     else if (mChannelState == VoiceChannelSession::Disconnected)
     {
         // The service may drop the channel by itself: the phone's sound must not stay with a voice that is gone.
-        mRoute.reset();
+        EnableHEC(false);
         ForgetChannel();
         mDebug.Log("LeaveChannel End");
     }
@@ -379,6 +389,7 @@ void QueuedVoice::OnChannelPropertyChanged(std::string_view property)
 
 void QueuedVoice::ForgetChannel()
 {
+    mChannelState = VoiceChannelSession::Disconnected;
     if (!mChannelSession)
         return;
     VoiceChannelSession& session = *std::exchange(mChannelSession, nullptr);
@@ -392,7 +403,7 @@ void QueuedVoice::DoLeaveChannel()
         return;
     try
     {
-        mRoute.reset();
+        EnableHEC(false);
         mDebug.Log("LeaveChannel Start");
         mChannelSession->Disconnect();
     }

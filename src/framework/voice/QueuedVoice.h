@@ -51,15 +51,21 @@ private:
     bool CanEnd(VoiceOperationType type) const;
     void Start(VoiceOperation& operation);
     void End();
-    void DropCurrent(VoiceOperationType type);
+
+    /// What the service answers to the request that starts now. An error is reported and ends the request.
+    VoiceCompletion Completion(int logPoint, void (QueuedVoice::*giveUp)());
 
     void DoLogin();
     void DoLogout();
     void DoJoinChannel();
     void DoLeaveChannel();
     void OnLoginStateChanged();
+    void ForgetLogin();
     void OnChannelPropertyChanged(std::string_view property);
     void ForgetChannel();
+
+    /// Has the phone's sound follow the voice, or no more.
+    void EnableHEC(bool enable);
 
     bool IsInOtherChannel() const;
     std::string WantedChannel() const;
@@ -70,7 +76,7 @@ private:
     std::unique_ptr<VoiceClient> mClient;
     VoiceLoginSession* mLoginSession = nullptr;
     VoiceChannelSession* mChannelSession = nullptr;
-    std::optional<VoiceAudioRoute> mRoute; ///< there while the phone's sound follows the voice
+    std::optional<VoiceAudioRoute> mRoute; ///< there from the connection to the start of the leave
 
     std::string mChannelName;
     bool mIsPause = false;
@@ -81,6 +87,7 @@ private:
 
     std::deque<VoiceOperation> mOptQueue;
     std::optional<VoiceOperation> mCurrentOperation;
+    int mStarts = 0; ///< how many requests were started so far
     int mLoginState = VoiceLoginSession::LoggedOut;
     int mChannelState = VoiceChannelSession::Disconnected;
 };

@@ -90,6 +90,8 @@ void RtcVoice::JoinChannel(bool speak, bool listen)
 void RtcVoice::LeaveChannel()
 {
     mJoinedChannel.clear();
+    // No report will tell that it is quiet now.
+    mSpeakEnergy = mListenEnergy = 0;
     if (mEngine)
         mEngine->LeaveChannel();
 }

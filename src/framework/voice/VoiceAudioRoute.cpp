@@ -30,21 +30,23 @@ void Activate(VoiceDevices& devices, const std::string& name)
 
 } // namespace
 
-VoiceAudioRoute::VoiceAudioRoute(VoiceClient& client, const DebugModel& debug)
-    : mClient(client), mDebug(debug),
-      mAudioManager(AndroidObject::Activity()->Call<AndroidObject::Pointer>("getSystemService", "audio"))
+VoiceAudioRoute::VoiceAudioRoute(VoiceClient& client, const DebugModel& debug) : mClient(client), mDebug(debug)
 {
-    if (mAudioManager)
-        Enable();
+    // Half a route is a route too: it still hears of headsets, and its end undoes what was done.
+    Try(&VoiceAudioRoute::Enable);
 }
 
 VoiceAudioRoute::~VoiceAudioRoute()
 {
-    if (!mAudioManager)
-        return;
+    if (mAudioManager)
+        Try(&VoiceAudioRoute::Disable);
+}
+
+void VoiceAudioRoute::Try(void (VoiceAudioRoute::*step)())
+{
     try
     {
-        Disable();
+        (this->*step)();
     }
     catch (const std::exception& error)
     {
@@ -54,16 +56,16 @@ VoiceAudioRoute::~VoiceAudioRoute()
 
 void VoiceAudioRoute::Enable()
 {
+    mAudioManager = AndroidObject::Activity()->Call<AndroidObject::Pointer>("getSystemService", "audio");
+    if (!mAudioManager)
+        return;
     SetActiveDevice("Voice Communication", "Voice Communication");
     SetAudioMode("MODE_IN_COMMUNICATION");
     ClientServices::Instance().ListenToBroadcasts({HeadsetPlug, BluetoothState, BluetoothConnection},
                                                   [this](const auto& intent) { OnAudioDeviceChange(intent); });
 
-    const auto bluetooth = AndroidObject::Activity()->Call<AndroidObject::Pointer>("getSystemService", "bluetooth");
-    const auto adapter = bluetooth ? bluetooth->Call<AndroidObject::Pointer>("getAdapter") : nullptr;
-    const bool isConnected = adapter && adapter->Call<int>("getProfileConnectionState", HeadsetProfile) == Connected;
-    OnBluetoothConnectionStateChanged(isConnected ? Connected : Disconnected);
-    OnHeadsetPlug(mAudioManager->Call<bool>("isWiredHeadsetOn") ? 1 : 0);
+    OnBluetoothConnectionStateChanged(isBluetoothConnect() ? Connected : Disconnected);
+    OnHeadsetPlug(isWiredHeadsetOn() ? 1 : 0);
 }
 
 void VoiceAudioRoute::Disable()
@@ -71,8 +73,7 @@ void VoiceAudioRoute::Disable()
     ClientServices::Instance().ClearBroadcastReceivers();
     SetActiveDevice("Default System Device", "Default System Device");
     SetAudioMode("MODE_NORMAL");
-    mAudioManager->Call("stopBluetoothSco");
-    mAudioManager->Call("setBluetoothScoOn", false);
+    ClearAudioSetting();
 }
 
 void VoiceAudioRoute::SetActiveDevice(const std::string& input, const std::string& output)
@@ -147,10 +148,22 @@ void VoiceAudioRoute::SetBluetooth(bool connected)
     }
     else
     {
-        mAudioManager->Call("stopBluetoothSco");
-        mAudioManager->Call("setBluetoothScoOn", false);
+        ClearAudioSetting();
         UpdateLoudspeaker();
     }
+}
+
+void VoiceAudioRoute::ClearAudioSetting()
+{
+    mAudioManager->Call("stopBluetoothSco");
+    mAudioManager->Call("setBluetoothScoOn", false);
+}
+
+bool VoiceAudioRoute::isBluetoothConnect()
+{
+    const auto bluetooth = AndroidObject::Activity()->Call<AndroidObject::Pointer>("getSystemService", "bluetooth");
+    const auto adapter = bluetooth ? bluetooth->Call<AndroidObject::Pointer>("getAdapter") : nullptr;
+    return adapter && adapter->Call<int>("getProfileConnectionState", HeadsetProfile) == Connected;
 }
 
 void VoiceAudioRoute::UpdateLoudspeaker()

@@ -22,6 +22,8 @@ public:
     VoiceAudioRoute& operator=(const VoiceAudioRoute&) = delete;
 
 private:
+    /// Runs a step; what goes wrong on the phone is logged.
+    void Try(void (VoiceAudioRoute::*step)());
     void Enable();
     void Disable();
 
@@ -30,6 +32,11 @@ private:
 
     /// Switches to the mode whose constant Android calls so.
     void SetAudioMode(std::string_view mode);
+
+    /// Takes the voice off a Bluetooth headset.
+    void ClearAudioSetting();
+    bool isWiredHeadsetOn() const { return mAudioManager->Call<bool>("isWiredHeadsetOn"); }
+    static bool isBluetoothConnect();
 
     /// Told on the thread that delivers Android's broadcasts.
     void OnAudioDeviceChange(const AndroidObject::Pointer& intent);

@@ -9,7 +9,7 @@
 
 // What the game needs of the client library of the first voice-chat service. The library belongs to the service; a
 // build that has it derives these classes and sets VoiceClient::Create. Everything is called, and answers, on the main
-// thread.
+// thread. Whoever is told of a change may stop listening, and delete the session, before he returns.
 
 namespace brigade
 {
