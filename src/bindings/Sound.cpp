@@ -9,6 +9,23 @@
 
 namespace brigade
 {
+
+/// Part of the one AudioManager, and gone with it.
+template <>
+struct ScriptHolder<AudioPlayerManager>
+{
+    class Type
+    {
+    public:
+        Type() = default;
+        Type(AudioPlayerManager*) : mAudio(AudioManager::Instance()) {}
+        AudioPlayerManager* operator->() const { return mAudio ? &mAudio->PlayerManager() : nullptr; }
+
+    private:
+        Handle<AudioManager> mAudio;
+    };
+};
+
 namespace
 {
 
@@ -25,9 +42,17 @@ void BindSounds(ScriptMachine& scripts)
                  &AudioSource::UnPause>();
     ScriptType<AudioCue, Component>(scripts, "AudioCue");
 
+    using Player = AudioPlayerManager;
+    ScriptType<Player>(scripts, "AudioPlayerManager")
+        .Methods<&Player::PlaySound, &Player::StopSound, &Player::PauseSound, &Player::ResumeSound,
+                 &Player::RemoveFadeTimer>()
+        .Method<[](Player& player, AudioSource& source, float volumeFrom, float volumeTo, float fadeTime)
+                { player.DoFade(source, volumeFrom, volumeTo, fadeTime); }>("DoFade");
+
     using Sounds = AudioManager;
     ScriptType<Sounds, Component>(scripts, "AudioManager")
         .Property<&Sounds::Instance>("Instance")
+        .Property<&Sounds::PlayerManager>("PlayerManager")
         .Method<Pick<AudioSource*(int, bool, float)>(&Sounds::PlaySound),
                 Pick<AudioSource*(const ClipPointer&, AudioSourceType, bool, float)>(&Sounds::PlaySound),
                 Pick<void(const AudioCue*)>(&Sounds::PlaySound), Pick<void(const Component&)>(&Sounds::PlaySound)>(
@@ -50,7 +75,7 @@ void BindSounds(ScriptMachine& scripts)
         .Property<&Music::Instance>("Instance")
         .Method<Pick<void(int)>(&Music::Play), Pick<void(const ClipPointer&)>(&Music::Play),
                 Pick<void(AudioSource*, const ClipPointer&, bool, float)>(&Music::Play)>("Play")
-        .Methods<&Music::Stop, &Music::StopAll, &Music::Pause, &Music::Resume>();
+        .Methods<&Music::Stop, &Music::StopAll, &Music::Clear, &Music::Pause, &Music::Resume>();
 
     ScriptType<LoopAudioCue, Component>(scripts, "LoopAudioCue")
         .Methods<&LoopAudioCue::SetEnable, &LoopAudioCue::Play, &LoopAudioCue::Stop>();

@@ -51,11 +51,13 @@ AudioOutput::~AudioOutput()
 void AudioOutput::Play(AudioSource& source, Mix_Chunk& samples, bool loop)
 {
     Stop(source);
-    const int channel = Mix_PlayChannel(-1, &samples, loop ? -1 : 0);
+    const int channel = Mix_GroupAvailable(-1);
     if (channel < 0)
         return;
+    // The volume comes first, or the sound might begin with that of the last one.
     mChannels[channel] = &source;
     UpdateVolumes();
+    Mix_PlayChannel(channel, &samples, loop ? -1 : 0);
 }
 
 void AudioOutput::Stop(const AudioSource& source)

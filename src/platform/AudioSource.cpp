@@ -19,7 +19,8 @@ void AudioSource::SetClip(std::shared_ptr<AudioClip> clip)
 
 void AudioSource::SetVolume(float volume)
 {
-    mVolume = std::clamp(volume, 0.0f, 1.0f);
+    // What is no number at all is silence too.
+    mVolume = volume > 0 ? std::min(volume, 1.0f) : 0;
     AudioOutput::Open()->UpdateVolumes();
 }
 

@@ -7,6 +7,7 @@
 #include "framework/sound/MusicCue.h"
 #include "framework/sound/MusicManager.h"
 #include "framework/sound/PlayerStateAudio.h"
+#include "platform/AudioListener.h"
 #include "platform/Blueprint.h"
 #include "support/CapturedLog.h"
 #include "support/PackedAssets.h"
@@ -128,7 +129,26 @@ TEST_F(SoundTest, VolumesAreHeardInDecibels)
     EXPECT_NEAR(music.Loudness(), 0.707f, 1e-3f);
     audio.SetSoundEnable(AudioVolumeType::VolumeMusic, false);
     EXPECT_NEAR(music.Loudness(), 0, 1e-3f);
+
+    // A script may name a volume that there is none of.
+    CapturedLog log;
+    AudioSource& sound = *audio.PlaySound(clip, AudioSourceType::Effect, false, 0);
+    audio.SetVolume(AudioVolumeType::VolumeEffect, 0);
+    audio.SetSoundEnable(static_cast<AudioVolumeType>(2), true);
+    EXPECT_TRUE(log.Has(LogLevel::Error, "Not Find Audio Type2"));
+    EXPECT_NEAR(sound.Loudness(), 0, 1e-3f);
+    audio.SetVolume(AudioVolumeType::VolumeEffect, 1);
     audio.SetVolume(AudioVolumeType::VolumeMusic, 1);
+}
+
+TEST_F(SoundTest, SomebodyAlwaysListens)
+{
+    SceneObject& camera = SceneObject::Create("Camera");
+    camera.AddComponent<AudioListener>();
+    camera.SetActive(false);
+    audio.GetComponent<AudioListener>()->Destroy();
+    AudioPlayerManager::InitAudioListener(audio.Object());
+    EXPECT_TRUE(audio.GetComponent<AudioListener>());
 }
 
 TEST_F(SoundTest, MusicGoesBackToWhatPlayedBefore)
@@ -204,9 +224,13 @@ TEST_F(SoundTest, ComponentsPlayWhatTheirModelNames)
     chef.SetActive(false);
     EXPECT_EQ(playing(), 0);
     EXPECT_TRUE(music.IsPlaying());
+    voice.SetEnable(true);
+    chef.SetActive(true);
+    const int cues = playing();
+    voice.PlayStateAudio(AnimStateName::UIWin);
+    EXPECT_EQ(playing(), cues) << "silent again each time it appears";
 
     // The animation asks for the same; a character without a voice stays silent.
-    chef.SetActive(true);
     Run(6);
     voice.SetEnable(true);
     StateMachineTrigger trigger;

@@ -22,9 +22,9 @@ void AudioPlayerManager::StopSound(AudioSource& source, float fadeTime)
 {
     RemoveFadeTimer(source);
     if (fadeTime > 0)
-        DoFade(source, source.Volume(), 0, fadeTime, [&source] { AudioSourcePool::StopSound(source); });
+        DoFade(source, source.Volume(), 0, fadeTime, [&source] { StopSoundImpl(source); });
     else
-        AudioSourcePool::StopSound(source);
+        StopSoundImpl(source);
 }
 
 void AudioPlayerManager::PauseSound(AudioSource& source, float fadeTime)
@@ -79,9 +79,15 @@ void AudioPlayerManager::RemoveFadeTimer(const AudioSource& source)
     mTimers.erase(found);
 }
 
+void AudioPlayerManager::StopSoundImpl(AudioSource& source)
+{
+    AudioSourcePool::StopSound(source);
+}
+
 void AudioPlayerManager::InitAudioListener(SceneObject& object)
 {
-    if (!SceneManager::FindComponent<AudioListener>())
+    const auto listens = [](const AudioListener& listener) { return listener.IsActiveAndEnabled(); };
+    if (!SceneManager::FindComponent<AudioListener>(listens))
         object.AddComponent<AudioListener>();
 }
 

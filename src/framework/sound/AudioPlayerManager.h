@@ -31,6 +31,9 @@ public:
     /// Ends the fade of a source where it is.
     void RemoveFadeTimer(const AudioSource& source);
 
+    /// Stops the source and takes its clip away.
+    static void StopSoundImpl(AudioSource& source);
+
     /// Sees to it that the scenes have a listener.
     static void InitAudioListener(SceneObject& object);
 

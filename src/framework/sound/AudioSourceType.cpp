@@ -14,7 +14,14 @@ std::string ToString(AudioSourceType type)
 
 std::string_view ToString(AudioVolumeType type)
 {
-    return type == AudioVolumeType::VolumeMusic ? "VolumeMusic" : "VolumeEffect";
+    switch (type)
+    {
+    case AudioVolumeType::VolumeMusic:
+        return "VolumeMusic";
+    case AudioVolumeType::VolumeEffect:
+        return "VolumeEffect";
+    }
+    return "";
 }
 
 AudioVolumeType VolumeOf(AudioSourceType type)

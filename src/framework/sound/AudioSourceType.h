@@ -29,6 +29,7 @@ enum class AudioVolumeType
 /// The name of the type; the number of one that has none.
 std::string ToString(AudioSourceType type);
 
+/// The name of the mixer's parameter; empty for a number that is no volume.
 std::string_view ToString(AudioVolumeType type);
 
 /// The volume that a type of sound goes by.

@@ -35,7 +35,8 @@ void LoopAudioCue::Play()
 
 void LoopAudioCue::Stop()
 {
-    AudioManager::Instance()->StopSound(std::exchange(mLoopSource, nullptr), 0);
+    if (const auto source = std::exchange(mLoopSource, nullptr))
+        AudioManager::Instance()->StopSound(source, 0);
 }
 
 } // namespace brigade

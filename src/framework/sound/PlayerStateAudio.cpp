@@ -82,7 +82,8 @@ void PlayerStateAudio::PlayStateAudio(AnimStateName state)
 
 void PlayerStateAudio::StopAudio()
 {
-    AudioManager::Instance()->StopSound(std::exchange(mPlayingAudio, nullptr), 0);
+    if (const auto source = std::exchange(mPlayingAudio, nullptr))
+        AudioManager::Instance()->StopSound(source, 0);
     TweenUtil::ClearCallBack(std::exchange(mTimer, nullptr));
 }
 

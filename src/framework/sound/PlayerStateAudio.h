@@ -43,6 +43,7 @@ public:
 protected:
     void Describe(Fields& fields) override;
     void Awake() override;
+    void OnEnable() override { mEnableAudio = false; }
     void OnDisable() override;
 
 private:
