@@ -153,10 +153,12 @@ void BindEvents(ScriptMachine& scripts)
         .Function<&RemoveFunction>("RemoveEventListener")
         .Function<[](int key) { EventManager.DispatchEvent(key); }>("DispatchEvent")
         .Function<[](int key) { EventManager.DispatchLuaEvent(key); }>("DispatchLuaEvent")
-        .Function<[](int guid, const ScriptFunction& function) {
-            EventManager.AddPropListener(guid,
-                                         std::make_shared<LuaListener>(LuaListenerEntry{{}, function, false, false}));
-        }>("AddPropListener")
+        .Function<[](int guid, const ScriptFunction& function)
+                  {
+                      if (function)
+                          EventManager.AddPropListener(
+                              guid, std::make_shared<LuaListener>(LuaListenerEntry{{}, function, false, false}));
+                  }>("AddPropListener")
         .Function<[](int guid, const ScriptFunction& function) {
             EventManager.RemovePropListener(guid, LuaListener({{}, function}));
         }>("RemovePropListener")

@@ -20,7 +20,7 @@ void BindScene(ScriptMachine& scripts)
 {
     ScriptType<EngineObject>(scripts, "EngineObject")
         .Methods<&EngineObject::InstanceId>()
-        .Method<[](EngineObject* object) { return !object; }>("IsNull");
+        .Method<[](const Handle<EngineObject>& object) { return !object; }>("IsNull");
 
     ScriptType<SceneObject, EngineObject>(scripts, "SceneObject")
         .Function<[](std::string name, Transform* parent) { return &SceneObject::Create(std::move(name), parent); }>(

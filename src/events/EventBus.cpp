@@ -63,6 +63,7 @@ void EventBus::DumpAllListener() const
     mScriptListeners.ForEach([](int key, const auto&, bool) { Debugger::LogError("LUA局内事件未清除：{0}", key); });
     mPropertyListeners.ForEach([](int, const EventListener& listener, bool)
                                { Debugger::LogError("属性监听事件未清除：{0}", listener.Name()); });
+    mScriptPropertyListeners.ForEach([](int, const auto&, bool) { Debugger::LogError("属性监听事件未清除：LUA"); });
 }
 
 } // namespace brigade

@@ -12,7 +12,7 @@ class Handle;
 class EngineObject
 {
 public:
-    virtual ~EngineObject() { *mLife = false; }
+    virtual ~EngineObject() { *mLife = Life::Gone; }
     EngineObject(const EngineObject&) = delete;
     EngineObject& operator=(const EngineObject&) = delete;
 
@@ -20,20 +20,27 @@ public:
     int InstanceId() const { return mInstanceId; }
 
     /// False from the moment of its destruction on; the memory stays until the end of the frame.
-    bool IsAlive() const { return *mLife; }
+    bool IsAlive() const { return *mLife == Life::Alive; }
 
 protected:
     EngineObject() = default;
 
-    void MarkDead() { *mLife = false; }
+    void MarkDead() { *mLife = Life::Ending; }
 
 private:
     template <class T>
     friend class Handle;
 
+    enum class Life
+    {
+        Alive,
+        Ending, ///< destroyed, but still there for its last callbacks
+        Gone
+    };
+
     static inline int sLastId = 0;
 
-    const std::shared_ptr<bool> mLife = std::make_shared<bool>(true);
+    const std::shared_ptr<Life> mLife = std::make_shared<Life>(Life::Alive);
     const int mInstanceId = ++sLastId;
 };
 

@@ -25,7 +25,10 @@ public:
     }
 
     /// The object, or null when there is none or it has been destroyed.
-    T* Get() const { return mLife && *mLife ? mObject : nullptr; }
+    T* Get() const { return mLife && *mLife == EngineObject::Life::Alive ? mObject : nullptr; }
+
+    /// The object for as long as its memory stays, which is until its last callbacks have run.
+    T* GetUntilFreed() const { return mLife && *mLife != EngineObject::Life::Gone ? mObject : nullptr; }
 
     T* operator->() const { return Get(); }
     T& operator*() const { return *Get(); }
@@ -35,7 +38,7 @@ public:
 
 private:
     T* mObject = nullptr;
-    std::shared_ptr<const bool> mLife;
+    std::shared_ptr<const EngineObject::Life> mLife;
 };
 
 } // namespace brigade

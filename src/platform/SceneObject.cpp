@@ -31,7 +31,7 @@ Component* SceneObject::AddComponent(std::string_view type)
 Component* SceneObject::GetComponent(std::string_view type) const
 {
     for (const auto& component : mComponents)
-        if (component->IsAlive() && ComponentTypes::Is(*component, type))
+        if ((component->IsAlive() || !IsAlive()) && ComponentTypes::Is(*component, type))
             return component.get();
     return nullptr;
 }

@@ -75,11 +75,14 @@ TEST_F(EventBindings, ScriptsHearPropertyChanges)
             EventManager.RemovePropListener(guid, onChange)
         end
         EventManager.AddPropListener(10000, onChange)
+        EventManager.AddPropListener(10000, nil)
+        EventManager.DumpAllListener()
         EventManager.DispatchPropEvent(10000, 5)
         EventManager.DispatchPropEvent(10000, 5)
     )",
                 "test");
     Check("#heard == 1 and heard[1] == 10005");
+    EXPECT_EQ(log.lines.size(), 2u) << "one listener for an event, one for a property";
 }
 
 TEST_F(EventBindings, ScriptsReadAndReplaceTheirListeners)

@@ -77,10 +77,16 @@ TEST_F(FrameworkBindings, AScriptFollowsTheLifeOfAnObject)
     SceneTest::Run();
     EXPECT_THAT(Heard(), ElementsAre("onStart", "onFrame", "lateUpdate"));
 
-    Run("screen:Destroy()");
+    // Its last callbacks still reach what they clean up.
+    Run(R"(
+        life.onRelease = function() table.insert(heard, screen.name .. screen:GetComponent('LuaComponent'):InstanceId()) end
+        id = life:InstanceId()
+        screen:Destroy()
+        assert(screen:IsNull() and life:IsNull())
+    )");
     SceneTest::Run();
-    EXPECT_THAT(Heard(), ElementsAre("onDisable", "onRelease"));
-    Run("assert(screen:IsNull() and life:IsNull())");
+    EXPECT_THAT(Heard(), ElementsAre("onDisable", "Screen" + std::to_string(scripts.Global<int>("id"))));
+    Run("assert(screen:IsNull() and life:IsNull() and not pcall(life.InstanceId, life))");
 }
 
 TEST_F(FrameworkBindings, AScriptHearsThePointersOnItsElement)

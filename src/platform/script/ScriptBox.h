@@ -17,10 +17,15 @@ namespace brigade
 template <class T>
 struct ScriptHolder;
 
+/// Scripts reach a scene object until the end of its last callbacks, in which they clean up after it.
 template <std::derived_from<EngineObject> T>
 struct ScriptHolder<T>
 {
-    using Type = Handle<T>;
+    struct Type : Handle<T>
+    {
+        using Handle<T>::Handle;
+        T* operator->() const { return this->GetUntilFreed(); }
+    };
 };
 
 template <class T>
