@@ -84,6 +84,12 @@ void AnchoredJoint::Row::Shift(const SolverData& data, FP impulse) const
     b.Angle += B.InvInertia * impulse * AngularB;
 }
 
+FP AnchoredJoint::Row::Limit(FP error) const
+{
+    const FP most = IsAngle ? PhysicsSettings::MaxAngularCorrection : PhysicsSettings::MaxLinearCorrection;
+    return FPMath::Clamp(error, -most, most);
+}
+
 AnchoredJoint::Row AnchoredJoint::Row::Beside(const RowPair& held) const
 {
     const FPVector2 share = held.Response().Solve({Response(held.First), Response(held.Second)});
@@ -119,10 +125,11 @@ void AnchoredJoint::RowPair::PushTo(const SolverData& data, FPVector2& impulse, 
     impulse = target;
 }
 
-void AnchoredJoint::RowPair::Shift(const SolverData& data, FPVector2 impulse) const
+void AnchoredJoint::RowPair::Correct(const SolverData& data, FPVector2 error) const
 {
-    First.Shift(data, impulse.X);
-    Second.Shift(data, impulse.Y);
+    const FPVector2 impulse = Response().Solve({First.Limit(error.X), Second.Limit(error.Y)});
+    First.Shift(data, -impulse.X);
+    Second.Shift(data, -impulse.Y);
 }
 
 AnchoredJoint::Row AnchoredJoint::Pose::Along(FPVector2 direction) const

@@ -64,10 +64,10 @@ protected:
         /// What a unit of impulse turns body B about its anchor.
         FP Torque(FPVector2 armB) const { return AngularB - armB.Cross(LinearB); }
         FP Slop() const { return IsAngle ? PhysicsSettings::AngularSlop : PhysicsSettings::LinearSlop; }
-        FP MaxCorrection() const
-        {
-            return IsAngle ? PhysicsSettings::MaxAngularCorrection : PhysicsSettings::MaxLinearCorrection;
-        }
+        /// The part of an error that may be made good at once.
+        FP Limit(FP error) const;
+        /// Takes back an error, or that part of it.
+        void Correct(const SolverData& data, FP error) const { Shift(data, -(Mass() * Limit(error))); }
     };
 
     /// Two rows that are solved together, since each disturbs the other.
@@ -79,7 +79,7 @@ protected:
         FPVector2 Speed(const SolverData& data) const { return {First.Speed(data), Second.Speed(data)}; }
         void Push(const SolverData& data, FPVector2 impulse) const;
         void PushTo(const SolverData& data, FPVector2& impulse, FPVector2 target) const;
-        void Shift(const SolverData& data, FPVector2 impulse) const;
+        void Correct(const SolverData& data, FPVector2 error) const;
     };
 
     /// How the bodies stand to each other.

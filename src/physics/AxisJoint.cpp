@@ -73,11 +73,10 @@ bool AxisJoint::SolvePositionConstraints(const SolverData& data)
 {
     Axis axis = ReadAxis(data);
     const FP excess = mLimits.IsEnabled ? mLimits.Excess(axis.Value) : FP::Zero;
-    const FP most = axis.Free.MaxCorrection();
-    axis.Free.Shift(data, -(axis.Free.Mass() * FPMath::Clamp(excess, -most, most)));
+    axis.Free.Correct(data, excess);
     // The bodies stand elsewhere now.
     axis = ReadAxis(data);
-    axis.Held.Shift(data, -axis.Held.Response().Solve(axis.Error));
+    axis.Held.Correct(data, axis.Error);
     return FP::Abs(excess) <= axis.Free.Slop() && FP::Abs(axis.Error.X) <= axis.Held.First.Slop() &&
            FP::Abs(axis.Error.Y) <= axis.Held.Second.Slop();
 }

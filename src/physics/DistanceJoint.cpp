@@ -33,7 +33,7 @@ bool DistanceJoint::SolvePositionConstraints(const SolverData& data)
     FP distance;
     const Row row = GetPose(data).Apart(distance);
     const FP error = distance - mLength;
-    row.Shift(data, -(row.Mass() * FPMath::Clamp(error, -row.MaxCorrection(), row.MaxCorrection())));
+    row.Correct(data, error);
     return FP::Abs(error) <= row.Slop();
 }
 

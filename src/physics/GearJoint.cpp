@@ -12,9 +12,10 @@ namespace
 
 AxisJoint& GetAxisJoint(Joint* joint)
 {
-    if (auto* const found = dynamic_cast<AxisJoint*>(joint))
-        return *found;
-    throw std::invalid_argument("a gear couples revolute and prismatic joints");
+    auto* const found = dynamic_cast<AxisJoint*>(joint);
+    if (!found || !found->IsInWorld())
+        throw std::invalid_argument("a gear couples revolute and prismatic joints of its world");
+    return *found;
 }
 
 JointDef WithBodies(JointDef def, const Joint& joint1, const Joint& joint2)
@@ -83,7 +84,7 @@ bool GearJoint::SolvePositionConstraints(const SolverData& data)
     const AxisJoint::Axis axis1 = mJoint1->ReadAxis(data);
     const AxisJoint::Axis axis2 = mJoint2->ReadAxis(data);
     const FP error = axis1.Value + mRatio * axis2.Value - mValue;
-    const FP impulse = -(GetMass(axis1.Free, axis2.Free) * error);
+    const FP impulse = -(GetMass(axis1.Free, axis2.Free) * axis1.Free.Limit(error));
     axis1.Free.Shift(data, impulse);
     axis2.Free.Shift(data, mRatio * impulse);
     return FP::Abs(error) <= axis1.Free.Slop();

@@ -58,7 +58,7 @@ bool PulleyJoint::SolvePositionConstraints(const SolverData& data)
     FP length;
     const Row row = GetRope(GetPose(data), length);
     const FP error = length - mLength;
-    row.Shift(data, -(row.Mass() * error));
+    row.Correct(data, error);
     return FP::Abs(error) <= PhysicsSettings::LinearSlop;
 }
 

@@ -23,7 +23,7 @@ bool RopeJoint::SolvePositionConstraints(const SolverData& data)
     FP distance;
     const Row row = GetPose(data).Apart(distance);
     const FP error = FPMath::Max(distance - mMaxLength, 0);
-    row.Shift(data, -(row.Mass() * FPMath::Min(error, row.MaxCorrection())));
+    row.Correct(data, error);
     return error <= row.Slop();
 }
 

@@ -61,7 +61,7 @@ bool WheelJoint::SolvePositionConstraints(const SolverData& data)
     const FPVector2 across = GetAcross(pose);
     const Row row = pose.Along(across);
     const FP error = across * pose.Gap();
-    row.Shift(data, -(row.Mass() * error));
+    row.Correct(data, error);
     return FP::Abs(error) <= PhysicsSettings::LinearSlop;
 }
 

@@ -210,11 +210,13 @@ TEST_F(Joints, GearCouplesATurnWithAWay)
     Ceiling.SetActive(false);
     World.Step();
     Ceiling.SetActive(true);
-    World.World.DestroyJoint(*def.Joint1);
+    const auto destroyed = def.Joint1->shared_from_this();
+    World.World.DestroyJoint(*destroyed);
     rack.SetLinearVelocity({0, 0});
     World.Step(30);
     EXPECT_TRUE(IsNear(rack.LinearVelocity().Y, -10, FP::EN1));
 
+    EXPECT_THROW(World.World.CreateJoint(def), std::invalid_argument);
     def.Joint1 = nullptr;
     EXPECT_THROW(World.World.CreateJoint(def), std::invalid_argument);
 }
