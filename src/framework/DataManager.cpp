@@ -45,6 +45,18 @@ void LogMissing(Missing missing, const std::string& text)
         Debugger::LogWarning(text);
 }
 
+/// The row of one key; logs when a table that is there has none.
+template <class Key>
+const Message* FindRow(const ConfigTable* table, const char* getter, const Descriptor& record, Key key, Missing missing)
+{
+    if (!table)
+        return nullptr;
+    const Message* row = table->Find(key);
+    if (!row)
+        LogMissing(missing, fmt::format("{}:{} NO FIND key: {}", getter, record.name(), key));
+    return row;
+}
+
 /// The row of two keys; logs which of them is missing.
 template <class SubKey>
 const Message* FindPair(const ConfigTable& table, const Descriptor& record, int key, SubKey subKey, Missing missing)
@@ -136,15 +148,7 @@ bool DataManager::Clear(const TableId& id)
 
 const Message* DataManager::Find(const TableId& id, int key, Missing missing)
 {
-    if (key == -1)
-        return nullptr;
-    const ConfigTable* table = CheckData(id);
-    if (!table)
-        return nullptr;
-    const Message* row = table->Find(key);
-    if (!row)
-        LogMissing(missing, fmt::format("_GetInt:{} NO FIND key: {}", id.record.name(), key));
-    return row;
+    return key == -1 ? nullptr : FindRow(CheckData(id), "_GetInt", id.record, key, missing);
 }
 
 const Message* DataManager::Find(const TableId& id, std::string_view key, Missing missing)
@@ -154,13 +158,7 @@ const Message* DataManager::Find(const TableId& id, std::string_view key, Missin
         Console::Write(LogLevel::Error, "DBManager Get " + id.record.name() + " ");
         return nullptr;
     }
-    const ConfigTable* table = CheckData(id);
-    if (!table)
-        return nullptr;
-    const Message* row = table->Find(key);
-    if (!row)
-        LogMissing(missing, fmt::format("_GetString:{} NO FIND key: {}", id.record.name(), key));
-    return row;
+    return FindRow(CheckData(id), "_GetString", id.record, key, missing);
 }
 
 const Message* DataManager::Find(const TableId& id, int key, int subKey, Missing missing)
