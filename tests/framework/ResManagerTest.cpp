@@ -63,6 +63,23 @@ TEST(ResManager, GivesNothingWhenItCannotLoad)
     }
 }
 
+TEST(ResManager, KeepsWhatMustAlwaysBePresentThroughLoadingScenes)
+{
+    CapturedLog log; // most of it is missing here, which stops nothing
+    PackedAssets assets;
+    assets.Add("Data/proto.bytes", "schema");
+    assets.Add("SoundClips/UISounds/@ui_ogg/click.txt", "click");
+    assets.Open();
+    ResManager::Instance()->LoadPublicRes();
+    ResManager::Instance()->ClearLoading();
+
+    for (const char* path : {"data/proto.bytes", "soundclips/uisounds/@ui_ogg/click.txt"})
+    {
+        const std::weak_ptr<Asset> asset = ResManager::Load<Asset>(path, ResLoaderType::Temp);
+        EXPECT_FALSE(asset.expired()) << path;
+    }
+}
+
 /// Two scenes that show the same table, which is made of wood; and a chair, which is made of it too.
 class Furniture : public SceneTest
 {
