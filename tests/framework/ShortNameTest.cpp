@@ -8,27 +8,26 @@ namespace brigade
 
 TEST(ShortName, LeavesOutTheNameOfTheEnumeration)
 {
-    constexpr const char* cases[][2] = {
-        {"CONTAINER_TYPE_FOOD_BOX", "FoodBox"},
-        {"CONTAINER_TYPE_Pan", "Pan"},
-        {"SETTING_ITEM_TYPE_GraphicQuality", "GraphicQuality"},
-        {"PROP_OP_TYPE_B_P", "BP"},
-        {"AICONTAINER_TYPE_PLATE", "Plate"},
-        {"FontAlignment_INVALID", "Invalid"},
-        {"LR_SINGLE_HURT_1STAR_RATIO", "LrSingleHurt1StarRatio"},
-        {"BATTLE_OPTION_CLIENT_TYPE_INIT_BGMVOLUME", "InitBgmvolume"},
-        {"CPROP_TYPE_PLAYER_SKILL_ENHANCE_1", "PlayerSkillEnhance1"},
-        {"COMMON_NONE", "CommonNone"},
-        {"TopLeft", "TopLeft"},
-        {"TEAM_1", "Team1"},
-        {"none", "None"},
+    constexpr const char* cases[][3] = {
+        {"ContainerType", "CONTAINER_TYPE_FOOD_BOX", "FoodBox"},
+        {"ContainerType", "CONTAINER_TYPE_Pan", "Pan"},
+        {"SettingItemType", "SETTING_ITEM_TYPE_GraphicQuality", "GraphicQuality"},
+        {"PropOPType", "PROP_OP_TYPE_B_P", "BP"},
+        {"AIContainerType", "AICONTAINER_TYPE_PLATE", "Plate"},
+        {"FontAlignment", "FontAlignment_INVALID", "Invalid"},
+        {"FontAlignment", "TopLeft", "TopLeft"},
+        {"BattleOptionClientType", "LR_SINGLE_HURT_1STAR_RATIO", "LrSingleHurt1StarRatio"},
+        {"BattleOptionClientType", "BATTLE_OPTION_CLIENT_TYPE_INIT_BGMVOLUME", "InitBgmvolume"},
+        {"CPropType", "CPROP_TYPE_PLAYER_SKILL_ENHANCE_1", "PlayerSkillEnhance1"},
+        {"CommonOptionType", "COMMON_NONE", "CommonNone"},
+        {"PB_SoundVisibility", "TEAM_1", "Team1"},
+        {"GotoType", "none", "None"},
     };
-    for (const auto& [value, name] : cases)
+    for (const auto& [type, value, name] : cases)
     {
-        const auto* const known =
-            google::protobuf::DescriptorPool::generated_pool()->FindEnumValueByName(std::string("RES.") + value);
-        ASSERT_TRUE(known) << value;
-        EXPECT_EQ(ShortName(*known), name);
+        const auto* const enumeration =
+            google::protobuf::DescriptorPool::generated_pool()->FindEnumTypeByName(std::string("RES.") + type);
+        EXPECT_EQ(ShortName(*enumeration->FindValueByName(value)), name);
     }
 }
 
