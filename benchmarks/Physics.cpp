@@ -30,7 +30,7 @@ BENCHMARK(FullKitchen)->ArgName("floors")->Arg(1)->Arg(2)->Unit(benchmark::kMicr
 /// The full kitchen may cost twice as much as this one, which has only the stations that anybody ever touches.
 void TouchedStationsOnly(benchmark::State& state)
 {
-    std::vector<bool> isTouched(PhysicsKitchen::StationsInRow * PhysicsKitchen::Rows);
+    std::vector<bool> isTouched(size_t{PhysicsKitchen::StationsInRow} * PhysicsKitchen::Rows);
     {
         PhysicsKitchen kitchen;
         for (size_t i = 0; i < kitchen.Stations.size(); ++i)

@@ -382,6 +382,7 @@ std::vector<FPTriangle> FPPolygon::Triangulate() const
     // Cuts off one corner after another, where the way between its neighbours crosses nothing.
     std::vector<FPVector> corners = *mPoints;
     std::vector<FPVector2> flat;
+    flat.reserve(corners.size());
     for (FPVector corner : corners)
         flat.push_back(MapTo2D(corner));
 

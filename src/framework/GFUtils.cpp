@@ -55,14 +55,14 @@ void GFUtils::Quit()
 
 std::string GFUtils::GetVersion()
 {
-    const auto version = AndroidObject::Activity()->Call<std::string>("GetVersion");
+    auto version = AndroidObject::Activity()->Call<std::string>("GetVersion");
     Debugger::Log("GetVersion:{0}", version);
     return version;
 }
 
 std::string GFUtils::GetDLLDescDirPath()
 {
-    const std::string path = "/data/data/" + Device::Current().applicationId + "/files/";
+    std::string path = "/data/data/" + Device::Current().applicationId + "/files/";
     Console::Write(LogLevel::Info, "GetDLLDescDirPath_Android:" + path);
     return path;
 }

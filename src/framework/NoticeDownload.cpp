@@ -70,7 +70,7 @@ Routine<> Download(Kind kind, std::string name, bool showBlock, NoticeDownload::
     std::optional<std::string> notice;
     for (const std::string& host : configuration.hosts)
     {
-        const std::string address = host + "/" + configuration.path + "/" + name;
+        const std::string address = fmt::format("{}/{}/{}", host, configuration.path, name);
         auto answer = kind == Kind::Text ? HttpHelper::GetString(address) : HttpHelper::GetBytes(address);
         notice = co_await answer;
         if (kind == Kind::Text && notice && notice->empty())

@@ -30,8 +30,8 @@ struct Device
     std::string graphicsName;
     std::string graphicsVersion;
     int graphicsShaderLevel = 0; ///< 35 for shader model 3.5
-    int screenWidth = 0;  ///< in pixels
-    int screenHeight = 0; ///< in pixels
+    int screenWidth = 0;         ///< in pixels
+    int screenHeight = 0;        ///< in pixels
     float screenDpi = 0;
 
     /// The device that the client runs on, looked up on first use.

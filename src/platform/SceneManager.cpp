@@ -66,7 +66,7 @@ std::shared_ptr<const SceneLoading> SceneManager::LoadSceneAsync(std::string_vie
         [](auto heldScene, auto heldLoading, std::string heldName, LoadSceneMode heldMode) -> Routine<>
         {
             co_await NextFrame();
-            PutInPlace(*heldScene, std::move(heldName), heldMode);
+            PutInPlace(*heldScene, heldName, heldMode);
             heldLoading->mProgress = 1;
         }(scene, loading, std::string(name), mode));
     return loading;

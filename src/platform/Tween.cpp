@@ -34,7 +34,7 @@ void Run(const Tween::Call& call)
 
 std::shared_ptr<Tween> Tween::Add()
 {
-    const std::shared_ptr<Tween> tween(new Tween);
+    std::shared_ptr<Tween> tween(new Tween);
     tween->mFirstFrame = Clock::FrameCount() + 1;
     Tweens::All().push_back(tween);
     return tween;

@@ -60,7 +60,7 @@ protected:
 
     std::vector<std::string> Heard()
     {
-        const auto heard = scripts.Global<std::vector<std::string>>("heard");
+        auto heard = scripts.Global<std::vector<std::string>>("heard");
         Run("heard = {}");
         return heard;
     }

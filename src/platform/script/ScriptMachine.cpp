@@ -56,7 +56,7 @@ ScriptFunction ScriptMachine::Load(std::string_view text, const std::string& nam
 {
     // Only text: the machine would trust compiled scripts blindly. The sign has messages show the name as it is.
     const int status = luaL_loadbufferx(mLua, text.data(), text.size(), ("=" + name).c_str(), "t");
-    const ScriptFunction chunk(mLua, -1);
+    ScriptFunction chunk(mLua, -1);
     const std::string error = status == LUA_OK ? "" : lua_tostring(mLua, -1);
     lua_pop(mLua, 1);
     if (status != LUA_OK)
@@ -67,7 +67,7 @@ ScriptFunction ScriptMachine::Load(std::string_view text, const std::string& nam
 ScriptTable ScriptMachine::Globals() const
 {
     lua_pushglobaltable(mLua);
-    const ScriptTable globals(mLua, -1);
+    ScriptTable globals(mLua, -1);
     lua_pop(mLua, 1);
     return globals;
 }
