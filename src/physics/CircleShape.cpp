@@ -25,7 +25,7 @@ std::optional<RayCastOutput> CircleShape::RayCast(const RayCastInput& ray, const
     const FP entry = nearest - FPMath::Sqrt(reachSquared);
     if (entry < 0 || entry > ray.MaxFraction * length)
         return std::nullopt;
-    return RayCastOutput{(start + entry * direction).Normalized(), entry / length};
+    return RayCastOutput{Direction(start + entry * direction), entry / length};
 }
 
 AABB CircleShape::ComputeAABB(const Transform& transform, int /*childIndex*/) const

@@ -46,7 +46,7 @@ public:
     }
 
 private:
-    static FPVector2 NormalOf(FPVector2 from, FPVector2 to) { return ClockwiseNormal(to - from).Normalized(); }
+    static FPVector2 NormalOf(FPVector2 from, FPVector2 to) { return Direction(ClockwiseNormal(to - from)); }
     /// Of two sides in a row: whether the corner between them sticks out.
     static bool IsConvex(FPVector2 normal, FPVector2 nextNormal) { return normal.Cross(nextNormal) > 0; }
     /// How far the edge may push sideways across a corner, as the least share that must go straight away from it.
@@ -111,7 +111,7 @@ void CollisionUtils::CollideEdgeAndCircle(Manifold& manifold, const EdgeShape& a
     }
     else
     {
-        const FPVector2 normal = ClockwiseNormal(along).Normalized();
+        const FPVector2 normal = Direction(ClockwiseNormal(along));
         const FP distance = normal * (center - vertex1);
         if (FP::Abs(distance) > radius)
             return;

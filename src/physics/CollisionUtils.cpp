@@ -154,11 +154,13 @@ void CollisionUtils::CollidePolygonAndCircle(Manifold& manifold, const PolygonSh
         if (isBefore || (center - corner2) * along >= 0)
         {
             point = isBefore ? corner1 : corner2;
-            normal = center - point;
-            const FP distanceSquared = normal.LengthSquared();
+            const FPVector2 outwards = center - point;
+            const FP distanceSquared = outwards.LengthSquared();
             if (distanceSquared > radius * radius)
                 return;
-            normal /= FPMath::Sqrt(distanceSquared);
+            // A centre right on the corner knows no better direction than the side.
+            if (distanceSquared > 0)
+                normal = outwards / FPMath::Sqrt(distanceSquared);
         }
     }
 

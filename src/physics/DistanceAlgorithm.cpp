@@ -1,6 +1,6 @@
 #include "physics/DistanceAlgorithm.h"
 
-#include "physics/PhysicsSettings.h"
+#include "physics/MathExtensions.h"
 
 #include <algorithm>
 
@@ -107,7 +107,7 @@ private:
         if (Count < 2)
             return 0;
         const FPVector2 side = Vertices[1].W - Vertices[0].W;
-        return Count == 2 ? side.Magnitude() : FP::Abs(side.Cross(Vertices[2].W - Vertices[0].W));
+        return Count == 2 ? Length(side) : FP::Abs(side.Cross(Vertices[2].W - Vertices[0].W));
     }
 
     /// How far the origin lies from one corner in the direction of another, times their distance.
@@ -210,7 +210,7 @@ DistanceOutput DistanceAlgorithm::Distance(SimplexCache& cache, const DistanceIn
     }
 
     simplex.GetWitnessPoints(output.PointA, output.PointB);
-    output.Distance = FPVector2::Distance(output.PointA, output.PointB);
+    output.Distance = Length(output.PointB - output.PointA);
     simplex.WriteCache(cache);
 
     if (input.UseRadii)
@@ -219,7 +219,7 @@ DistanceOutput DistanceAlgorithm::Distance(SimplexCache& cache, const DistanceIn
         const FP radiusB = input.ProxyB.Radius;
         if (output.Distance > radiusA + radiusB && output.Distance > PhysicsSettings::Epsilon)
         {
-            const FPVector2 normal = (output.PointB - output.PointA).Normalized();
+            const FPVector2 normal = Direction(output.PointB - output.PointA);
             output.PointA += radiusA * normal;
             output.PointB -= radiusB * normal;
             output.Distance -= radiusA + radiusB;

@@ -1,12 +1,14 @@
 #include "physics/DistanceJoint.h"
 
+#include "physics/MathExtensions.h"
+
 namespace brigade::physics
 {
 
 void DistanceJointDef::Initialize(Body& bodyA, Body& bodyB, FPVector2 anchorA, FPVector2 anchorB)
 {
     Join(bodyA, bodyB, anchorA, anchorB);
-    Length = FPVector2::Distance(anchorA, anchorB);
+    Length = physics::Length(anchorB - anchorA);
 }
 
 void DistanceJoint::InitVelocityConstraints(const SolverData& data)

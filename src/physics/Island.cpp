@@ -2,6 +2,7 @@
 
 #include "physics/Body.h"
 #include "physics/Contact.h"
+#include "physics/MathExtensions.h"
 
 namespace brigade::physics
 {
@@ -123,11 +124,12 @@ void Island::IntegratePositions(FP dt)
     {
         Velocity& velocity = mVelocities[i];
         const FPVector2 way = dt * velocity.V;
-        if (way.LengthSquared() > PhysicsSettings::MaxTranslationSquared)
-            velocity.V *= PhysicsSettings::MaxTranslation / way.Magnitude();
-        const FP turn = dt * velocity.W;
-        if (turn * turn > PhysicsSettings::MaxRotationSquared)
-            velocity.W *= PhysicsSettings::MaxRotation / FP::Abs(turn);
+        if (FPMath::Max(FP::Abs(way.X), FP::Abs(way.Y)) > PhysicsSettings::MaxTranslation ||
+            way.LengthSquared() > PhysicsSettings::MaxTranslationSquared)
+            velocity.V *= PhysicsSettings::MaxTranslation / Length(way);
+        const FP turn = FP::Abs(dt * velocity.W);
+        if (turn > PhysicsSettings::MaxRotation)
+            velocity.W *= PhysicsSettings::MaxRotation / turn;
 
         mPositions[i].Center += dt * velocity.V;
         mPositions[i].Angle += dt * velocity.W;

@@ -97,7 +97,7 @@ void PolygonShape::Set(std::span<const FPVector2> points)
     if (Count < 3 || area <= 0)
         return SetAsBox(1, 1);
     for (int i = 0; i < Count; ++i)
-        Normals[i] = ClockwiseNormal(Vertices[(i + 1) % Count] - Vertices[i]).Normalized();
+        Normals[i] = Direction(ClockwiseNormal(Vertices[(i + 1) % Count] - Vertices[i]));
 }
 
 bool PolygonShape::TestPoint(const Transform& transform, FPVector2 point) const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "physics/AxisJoint.h"
+#include "physics/MathExtensions.h"
 
 namespace brigade::physics
 {
@@ -23,7 +24,7 @@ class PrismaticJoint final : public AxisJoint
 public:
     explicit PrismaticJoint(const PrismaticJointDef& def)
         : AxisJoint(def, def.LowerTranslation, def.UpperTranslation, def.MaxMotorForce),
-          mLocalAxisA(def.LocalAxisA.Normalized())
+          mLocalAxisA(Direction(def.LocalAxisA))
     {
     }
 

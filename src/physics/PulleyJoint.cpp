@@ -11,8 +11,8 @@ void PulleyJointDef::Initialize(Body& bodyA, Body& bodyB, FPVector2 groundAnchor
     Join(bodyA, bodyB, anchorA, anchorB);
     GroundAnchorA = groundAnchorA;
     GroundAnchorB = groundAnchorB;
-    LengthA = FPVector2::Distance(anchorA, groundAnchorA);
-    LengthB = FPVector2::Distance(anchorB, groundAnchorB);
+    LengthA = Length(anchorA - groundAnchorA);
+    LengthB = Length(anchorB - groundAnchorB);
     Ratio = ratio;
 }
 

@@ -82,7 +82,7 @@ public:
         if (cache.Count == 1)
         {
             mType = Type::Points;
-            mAxis = (transformB.ToWorld(cornerB) - transformA.ToWorld(cornerA)).Normalized();
+            mAxis = Direction(transformB.ToWorld(cornerB) - transformA.ToWorld(cornerA));
             return;
         }
 
@@ -94,7 +94,7 @@ public:
         const Transform& face = isFaceB ? transformB : transformA;
         const FPVector2 other = isFaceB ? transformA.ToWorld(cornerA) : transformB.ToWorld(cornerB);
         mLocalPoint = FP::Half * (start + end);
-        mAxis = ClockwiseNormal(end - start).Normalized();
+        mAxis = Direction(ClockwiseNormal(end - start));
         if ((other - face.ToWorld(mLocalPoint)) * face.Rotation.Turn(mAxis) < 0)
             mAxis = -mAxis;
     }

@@ -93,7 +93,7 @@ void WeldJoint::SolveVelocityConstraints(const SolverData& data)
     FPVector impulse;
     if (IsSoft())
     {
-        impulse.Z = -(mMass.Ez.Z * (b.W - a.W + mBias + mGamma * mImpulse.Z));
+        impulse.Z = -mMass.Ez.Z * (b.W - a.W + mBias + mGamma * mImpulse.Z);
         a.W -= mA.InvInertia * impulse.Z;
         b.W += mB.InvInertia * impulse.Z;
         const FPVector2 slip = b.V + Cross(b.W, mArmB) - a.V - Cross(a.W, mArmA);
@@ -131,7 +131,7 @@ bool WeldJoint::SolvePositionConstraints(const SolverData& data)
     mA.Shift(a, -impulse.ToXY(), armA, -impulse.Z);
     mB.Shift(b, impulse.ToXY(), armB, impulse.Z);
 
-    return gap.Magnitude() <= PhysicsSettings::LinearSlop && FPMath::Abs(turn) <= PhysicsSettings::AngularSlop;
+    return Length(gap) <= PhysicsSettings::LinearSlop && FPMath::Abs(turn) <= PhysicsSettings::AngularSlop;
 }
 
 } // namespace brigade::physics

@@ -13,7 +13,7 @@ void WheelJointDef::Initialize(Body& bodyA, Body& bodyB, FPVector2 anchor, FPVec
 }
 
 WheelJoint::WheelJoint(const WheelJointDef& def)
-    : DrivenJoint(def, {def.EnableMotor, def.MotorSpeed, def.MaxMotorTorque}), mLocalAxisA(def.LocalAxisA.Normalized()),
+    : DrivenJoint(def, {def.EnableMotor, def.MotorSpeed, def.MaxMotorTorque}), mLocalAxisA(Direction(def.LocalAxisA)),
       mFrequencyHz(def.FrequencyHz), mDampingRatio(def.DampingRatio)
 {
 }
