@@ -40,7 +40,7 @@ public:
 
     /// Leaves the list of every mover that carries it.
     virtual void UnbindFromMovers() = 0;
-    /// Comes last: the body is gone.
+    /// Comes last: the body is gone, or goes with the world.
     virtual void Destroy() = 0;
     /// The battle object is released, but the body could not go with it and stays in the way of others. Nothing may be
     /// told to the object any more.

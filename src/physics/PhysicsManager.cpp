@@ -4,6 +4,7 @@
 #include "physics/DefaultContactFilter.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace brigade
 {
@@ -25,10 +26,18 @@ void PhysicsManager::Clear()
 {
     // A step may be on its way: it keeps the world until its end and finds nobody left to tell.
     if (mWorldSpace)
+    {
         mWorldSpace->GetDeferredEventManager().ClearEvent();
-    std::ranges::move(mPhysicsObjs, std::back_inserter(mRemoved));
-    mPhysicsObjs.clear();
+        for (physics::Body& body : mWorldSpace->Bodies())
+            body.PositionUpdated = nullptr;
+    }
     mPhysicsObjDic.clear();
+    for (auto& component : std::exchange(mPhysicsObjs, {}))
+    {
+        component->Destroy(); // its body goes with the world
+        mRemoved.push_back(std::move(component));
+    }
+    DeathHeight = 0;
     mDrags.clear();
     mDropImitates.clear();
     mLeftBodies.clear();
@@ -129,17 +138,16 @@ void PhysicsManager::RemovePhysicsComponent(IPhysicsComponent& component)
     IPhysicsComponent* const registered = Find(guid);
     if (!registered)
         return;
-    if (mWorldSpace->IsLocked())
-    {
-        // Other clients go on with this body in their way, and so must this one.
-        component.ForgetOwner();
-        return;
-    }
 
     const auto world = mWorldSpace;
     EndDropImitate(*registered);
     if (registered->Body() && !world->DestroyBody(*registered->Body()))
+    {
+        // The world is locked. Other clients go on with this body in their way, and so must this one.
+        component.ForgetOwner();
         return;
+    }
+    EndDropImitate(*registered); // whoever heard of the end of its contacts may have let it fall again
     mPhysicsObjDic.erase(guid);
     const auto found = std::ranges::find(mPhysicsObjs, registered, &std::shared_ptr<IPhysicsComponent>::get);
     if (found != mPhysicsObjs.end())

@@ -21,7 +21,7 @@ public:
     /// How far below the death height a fall ends.
     static constexpr FP FallMargin = FP::FromRaw(0xC0000000); // 0.75
 
-    /// The height below which a falling object is lost; a matter of the stage.
+    /// The height below which a falling object is lost; a matter of the stage, 0 in every new battle.
     FP DeathHeight;
 
     /// Creates the world of a battle; the length of its steps is in milliseconds.

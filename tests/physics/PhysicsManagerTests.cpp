@@ -168,9 +168,11 @@ TEST_F(PhysicsManagerTest, ObjectReleasedWhileLockedStaysInTheWay)
         EXPECT_TRUE(Manager.WorldSpace()->IsLocked());
         Manager.RemovePhysicsComponent(chef);
     };
+    Manager.RunDropImitate(chef, false);
     other.SetPosition({5, 0, 0});
     Battle.Step();
     EXPECT_EQ(Manager.GetPhysicsComponent(10000), &chef);
+    EXPECT_FALSE(Manager.IsDroping(chef));
 
     Listen(other);
     other.SetPosition({FP::Half, 0, 0});
@@ -208,8 +210,10 @@ TEST_F(PhysicsManagerTest, BattleMayEndWhileItsObjectsAreTold)
 {
     Battle.AddChef({0, 0}).OnContact = [&](std::string_view, int) { Manager.Clear(); };
     Battle.AddChef({FP::Half, 0});
+    Manager.DeathHeight = -5;
     Battle.Step(2);
     EXPECT_EQ(Manager.WorldSpace(), nullptr);
+    EXPECT_EQ(Manager.DeathHeight, 0) << "the next stage may have none of its own";
     EXPECT_EQ(Manager.CreateJoint(physics::WeldJointDef()), nullptr);
     EXPECT_TRUE(Log.Has(LogLevel::Error, "The PhysicsManager class is not Initialize"));
 }
