@@ -40,6 +40,11 @@ struct AABB
         return LowerBound.X <= other.UpperBound.X && other.LowerBound.X <= UpperBound.X &&
                LowerBound.Y <= other.UpperBound.Y && other.LowerBound.Y <= UpperBound.Y;
     }
+    constexpr void Shift(FPVector2 way)
+    {
+        LowerBound += way;
+        UpperBound += way;
+    }
     /// Keeps the centre and multiplies the half extents.
     constexpr void Scale(FP factor)
     {

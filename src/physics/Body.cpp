@@ -42,7 +42,7 @@ Fixture* Body::CreateFixture(const Shape& shape, FP density)
 
 void Body::DestroyFixture(Fixture& fixture)
 {
-    if (mWorld->IsLocked())
+    if (mWorld->IsLocked() || std::exchange(fixture.mIsDying, true))
         return;
 
     // From the start each time: what hears of the end of a contact may destroy others.
@@ -55,9 +55,12 @@ void Body::DestroyFixture(Fixture& fixture)
     };
     while (Contact* contact = findContact())
         mWorld->mContactManager.Destroy(*contact);
+    if (mIsDying)
+        return; // the fixture goes with the body
+
     fixture.DestroyProxies(mWorld->mContactManager.Boxes);
     mFixtures.Remove(fixture);
-    mWorld->mFixtureSlab.Destroy(&fixture);
+    mWorld->mFixtureSlab.Retire(fixture);
     ResetMassData();
 }
 
@@ -224,6 +227,9 @@ void Body::SetBodyType(BodyType type)
     ResetMassData();
     if (type == BodyType::StaticBody)
     {
+        // A step looks only after what moves: it must not find traces of an earlier one here.
+        mIsInIsland = false;
+        mSweep.Alpha0 = 0;
         mLinearVelocity = {};
         mAngularVelocity = 0;
         mSweep.C0 = mSweep.C;

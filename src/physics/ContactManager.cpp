@@ -18,9 +18,8 @@ ContactManager::~ContactManager()
     while (Contact* contact = mContacts.First())
     {
         mContacts.Remove(*contact);
-        mSlab.Destroy(contact);
+        mSlab.Retire(*contact);
     }
-    FreeGone();
 }
 
 void ContactManager::FindNewContacts()
@@ -30,7 +29,6 @@ void ContactManager::FindNewContacts()
 
 void ContactManager::Collide()
 {
-    FreeGone();
     for (Contact *contact = mContacts.First(), *next = nullptr; contact; contact = next)
     {
         next = contact->Next;
@@ -69,7 +67,7 @@ void ContactManager::Destroy(Contact& contact)
     bodyA.mContactEdges.Remove(contact.mEdgeA);
     bodyB.mContactEdges.Remove(contact.mEdgeB);
     bodyA.GetWorld().GetDeferredEventManager().RemoveContact(contact);
-    mGone.push_back(&contact);
+    mSlab.Retire(contact);
     if (contact.mIsTouching && Listener)
         Listener->EndContact(contact);
     contact.mIsEnabled = false;
@@ -115,13 +113,6 @@ void ContactManager::AddPair(FixtureProxy& a, FixtureProxy& b)
 bool ContactManager::ShouldCollide(Fixture& a, Fixture& b) const
 {
     return b.GetBody().ShouldCollide(a.GetBody()) && (!Filter || Filter->ShouldCollide(a, b));
-}
-
-void ContactManager::FreeGone()
-{
-    for (Contact* contact : mGone)
-        mSlab.Destroy(contact);
-    mGone.clear();
 }
 
 } // namespace brigade::physics

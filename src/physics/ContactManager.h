@@ -27,15 +27,14 @@ public:
     void Collide();
     /// Tells the listener at once when the contact was touching.
     void Destroy(Contact& contact);
+    void DestroyRetired() { mSlab.DestroyRetired(); }
 
 private:
     void AddPair(FixtureProxy& a, FixtureProxy& b);
     bool ShouldCollide(Fixture& a, Fixture& b) const;
-    void FreeGone();
 
     Slab<Contact> mSlab;
     IntrusiveList<Contact> mContacts;
-    std::vector<Contact*> mGone; ///< kept until the next step: a listener may still be looking at them
 };
 
 } // namespace brigade::physics

@@ -289,7 +289,7 @@ void DynamicTree::RebuildBottomUp()
 void DynamicTree::ShiftOrigin(FPVector2 newOrigin)
 {
     for (TreeNode& node : mNodes)
-        node.Box = {node.Box.LowerBound - newOrigin, node.Box.UpperBound - newOrigin};
+        node.Box.Shift(-newOrigin);
 }
 
 } // namespace brigade::physics

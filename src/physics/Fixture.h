@@ -94,6 +94,7 @@ private:
     FP mDensity;
     Filter mFilter;
     bool mIsSensor;
+    bool mIsDying = false;
 };
 
 } // namespace brigade::physics

@@ -3,31 +3,46 @@
 #include <cstddef>
 #include <memory>
 #include <new>
+#include <sanitizer/asan_interface.h>
 #include <utility>
 #include <vector>
 
 namespace brigade::physics
 {
 
-/// Objects of one type side by side in blocks that are kept and used again. Whoever creates an object destroys it.
+/// Objects of one type side by side in blocks that are kept and used again. Whoever creates an object retires it.
 template <typename T>
 class Slab
 {
 public:
+    Slab() = default;
+    ~Slab() { DestroyRetired(); }
+    Slab(const Slab&) = delete;
+    Slab& operator=(const Slab&) = delete;
+
     template <typename... Arguments>
     T* Create(Arguments&&... arguments)
     {
         if (!mFree)
             AddBlock();
-        Cell* cell = std::exchange(mFree, mFree->Next);
+        Cell* cell = mFree;
+        ASAN_UNPOISON_MEMORY_REGION(cell, sizeof(Cell));
+        mFree = cell->Next;
         return new (cell->Bytes) T(std::forward<Arguments>(arguments)...);
     }
 
-    void Destroy(T* object)
+    /// The object has done its work, but somebody up the stack may still look at it.
+    void Retire(T& object) { mRetired.push_back(&object); }
+    void DestroyRetired()
     {
-        object->~T();
-        auto* cell = new (object) Cell;
-        cell->Next = std::exchange(mFree, cell);
+        for (T* object : mRetired)
+        {
+            object->~T();
+            auto* cell = new (object) Cell;
+            cell->Next = std::exchange(mFree, cell);
+            ASAN_POISON_MEMORY_REGION(cell, sizeof(Cell));
+        }
+        mRetired.clear();
     }
 
 private:
@@ -47,6 +62,7 @@ private:
     }
 
     std::vector<std::unique_ptr<Cell[]>> mBlocks;
+    std::vector<T*> mRetired;
     Cell* mFree = nullptr;
 };
 

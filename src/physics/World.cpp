@@ -2,31 +2,13 @@
 
 #include "framework/Debugger.h"
 #include "physics/CollisionUtils.h"
+#include "physics/FlagGuard.h"
 #include "physics/IContactListener.h"
 #include "physics/IDestructionListener.h"
 #include "physics/TimeOfImpact.h"
 
 namespace brigade::physics
 {
-
-namespace
-{
-
-/// Sets a flag and puts it back to another value at the end, however that comes.
-class FlagGuard
-{
-public:
-    FlagGuard(bool& flag, bool during, bool after) : mFlag(flag), mAfter(after) { mFlag = during; }
-    ~FlagGuard() { mFlag = mAfter; }
-    FlagGuard(const FlagGuard&) = delete;
-    FlagGuard& operator=(const FlagGuard&) = delete;
-
-private:
-    bool& mFlag;
-    bool mAfter;
-};
-
-} // namespace
 
 World::World(FPVector2 gravity) : Gravity(gravity)
 {
@@ -43,7 +25,7 @@ World::~World()
     {
         mBodies.Remove(*body);
         DestroyFixtures(*body);
-        mBodySlab.Destroy(body);
+        mBodySlab.Retire(*body);
     }
 }
 
@@ -83,10 +65,10 @@ bool World::DestroyBody(Body& body)
     {
         while (const JointEdge* edge = body.mJointEdges.First())
         {
-            Joint& joint = *edge->Joint;
+            const auto joint = edge->Joint->shared_from_this();
             if (DestructionListener)
-                DestructionListener->SayGoodbye(joint);
-            DestroyJoint(joint);
+                DestructionListener->SayGoodbye(*joint);
+            DestroyJoint(*joint);
         }
     };
     destroyJoints();
@@ -101,7 +83,7 @@ bool World::DestroyBody(Body& body)
     DestroyFixtures(body);
     mBodies.Remove(body);
     mAreMoversKnown = false;
-    mBodySlab.Destroy(&body);
+    mBodySlab.Retire(body);
     return true;
 }
 
@@ -111,7 +93,7 @@ void World::DestroyFixtures(Body& body)
     {
         fixture->DestroyProxies(mContactManager.Boxes);
         body.mFixtures.Remove(*fixture);
-        mFixtureSlab.Destroy(fixture);
+        mFixtureSlab.Retire(*fixture);
     }
 }
 
@@ -173,6 +155,9 @@ void World::ShiftOrigin(FPVector2 newOrigin)
         body.mTransform.Position -= newOrigin;
         body.mSweep.C0 -= newOrigin;
         body.mSweep.C -= newOrigin;
+        for (Fixture& fixture : body.mFixtures)
+            for (FixtureProxy& proxy : fixture.mProxies)
+                proxy.AABB.Shift(-newOrigin);
     }
     for (Joint& joint : mJoints)
         joint.ShiftOrigin(newOrigin);
@@ -193,11 +178,9 @@ void World::Step(FP dt, int velocityIterations, int positionIterations)
     if (Profile)
         *Profile = {};
     const ProfileTimer timer(Profile, &Profile::Step);
-    if (mHasNewFixture)
-    {
-        mContactManager.FindNewContacts();
-        mHasNewFixture = false;
-    }
+    mContactManager.DestroyRetired();
+    mFixtureSlab.DestroyRetired();
+    mBodySlab.DestroyRetired();
 
     const FlagGuard queueing(mDeferredEvents.IsEnable, true, false);
     {
@@ -226,6 +209,8 @@ void World::CollideAndSolve(const TimeStep& step)
 {
     {
         const ProfileTimer timer(Profile, &Profile::Collide);
+        if (std::exchange(mHasNewFixture, false))
+            mContactManager.FindNewContacts();
         mContactManager.Collide();
     }
     if (step.Dt > 0)

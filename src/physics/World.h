@@ -55,6 +55,8 @@ public:
     void NotifyNewFixture() { mHasNewFixture = true; }
     void ResetNewFixture() { mHasNewFixture = false; }
 
+    // The world is locked while a query reports what it finds.
+
     /// Reports the fixtures whose boxes overlap a box, until the callback returns false.
     void QueryAABB(const std::function<bool(Fixture&)>& callback, const AABB& box) const;
     /// Reports the fixtures on the way from p1 to p2, in no order, with point, normal and fraction. The callback says
@@ -62,6 +64,7 @@ public:
     /// fixture.
     void RayCast(const std::function<FP(Fixture&, FPVector2, FPVector2, FP)>& callback, FPVector2 p1,
                  FPVector2 p2) const;
+
     /// Draws what the drawer's flags ask for.
     void DrawDebugData() const;
 
@@ -115,7 +118,7 @@ private:
     bool mAreMoversKnown = false;
     bool mStepComplete = true;
     bool mHasNewFixture = false;
-    bool mIsLocked = false;
+    mutable bool mIsLocked = false;
     bool mAllowSleep = true;
 };
 

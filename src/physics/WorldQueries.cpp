@@ -1,5 +1,6 @@
 #include "physics/ChainShape.h"
 #include "physics/CircleShape.h"
+#include "physics/FlagGuard.h"
 #include "physics/IDrawer.h"
 #include "physics/PolygonShape.h"
 #include "physics/World.h"
@@ -65,6 +66,7 @@ void DrawBox(IDrawer& drawer, const AABB& box, IDrawer::Color color)
 
 void World::QueryAABB(const std::function<bool(Fixture&)>& callback, const AABB& box) const
 {
+    const FlagGuard locked(mIsLocked, true, mIsLocked);
     const BroadPhase& boxes = GetBroadPhase();
     boxes.Query([&](int id) { return callback(*boxes.GetUserData(id)->Fixture); }, box);
 }
@@ -72,6 +74,7 @@ void World::QueryAABB(const std::function<bool(Fixture&)>& callback, const AABB&
 void World::RayCast(const std::function<FP(Fixture&, FPVector2, FPVector2, FP)>& callback, FPVector2 p1,
                     FPVector2 p2) const
 {
+    const FlagGuard locked(mIsLocked, true, mIsLocked);
     const BroadPhase& boxes = GetBroadPhase();
     boxes.RayCast(
         [&](int id, const RayCastInput& ray)

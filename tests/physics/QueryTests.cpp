@@ -4,6 +4,7 @@
 #include "physics/PhysicsWorld.h"
 #include "physics/ShapeCast.h"
 #include "physics/WeldJoint.h"
+#include "support/CapturedLog.h"
 
 #include <gmock/gmock.h>
 
@@ -59,6 +60,21 @@ TEST_F(Queries, FindWhatLiesInABox)
             EXPECT_TRUE(found.contains(body.GUID) || !body.GetAABB().Overlaps(box)) << body.GUID;
         EXPECT_LT(found.size(), 100U);
     }
+}
+
+TEST_F(Queries, LockTheWorldWhileTheyReport)
+{
+    const CapturedLog log;
+    const auto tryAll = [&](const Fixture& fixture)
+    {
+        EXPECT_EQ(World.World.CreateBody({}), nullptr);
+        EXPECT_FALSE(World.World.DestroyBody(fixture.GetBody()));
+        return true;
+    };
+    World.World.QueryAABB(tryAll, {{0, 0}, {40, 40}});
+    World.World.RayCast([&](const Fixture& fixture, auto&&...) { return tryAll(fixture) ? 1 : 0; }, {0, 0}, {40, 40});
+    EXPECT_EQ(World.World.BodyCount(), 200);
+    EXPECT_FALSE(World.World.IsLocked());
 }
 
 TEST_F(Queries, RayFindsTheNearestOrAll)

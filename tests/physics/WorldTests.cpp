@@ -150,6 +150,23 @@ TEST(World, FastBodiesStopAtWalls)
     }
 }
 
+TEST(World, BodyMadeStaticStandsInTheWay)
+{
+    // Late in its last step, a thin wall runs into something at its far end.
+    PhysicsWorld world;
+    world.AddCircle(FP::Half, {FP::Ratio(45, 10), -4}, BodyType::StaticBody);
+    Body& wall = world.AddBox(FP::EN2, 5, {3, 0});
+    wall.SetFixedRotation(true);
+    wall.SetLinearVelocity({32, 0});
+    world.Step();
+    wall.SetBodyType(BodyType::StaticBody);
+
+    Body& chef = world.AddCircle(FP::EN1, {FP::Ratio(27, 10), 3});
+    chef.SetLinearVelocity({59, 0});
+    world.Step(2);
+    EXPECT_LT(chef.GetPosition().X, wall.GetPosition().X);
+}
+
 TEST(World, RefusesChangesWhileLocked)
 {
     CapturedLog log;
@@ -216,10 +233,10 @@ TEST(World, BodyBoxFollowsActivityAndScale)
 TEST(World, ShiftedWorldGoesOnAsBefore)
 {
     PhysicsWorld world;
-    Body& body = world.AddCircle(1, {100, 0});
-    world.AddBox(1, 5, {103, 0}, BodyType::StaticBody);
-    body.SetLinearVelocity({5, 0});
+    Body& body = world.AddCircle(FP::EN1, {100, 0});
+    world.AddBox(FP::EN2, 5, {103, 0}, BodyType::StaticBody);
     world.World.ShiftOrigin({100, 0});
+    body.SetLinearVelocity({59, 0});
     world.Step(60);
-    EXPECT_TRUE(IsNear(body.GetPosition().X, 1, FP::EN2 * 3)) << body.GetPosition().ToString();
+    EXPECT_TRUE(IsNear(body.GetPosition().X, 3, FP::EN1 * 2)) << body.GetPosition().ToString();
 }
