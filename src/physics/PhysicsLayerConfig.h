@@ -51,16 +51,16 @@ constexpr PhysicsLayerConfig PhysicsLayerConfig::Kitchen()
 
     // Chefs, stations that move and loose bodies are stopped by fixed stations and walls and push each other; missiles
     // report what they hit of these. The ground is a sensor that tells chefs and movable stations where they stand, or
-    // they fall; and a moving floor takes along whatever it touches, but for other floors. Traps drag all that moves by
-    // itself. Death zones and event areas are for chefs alone. Fixed things never meet each other. The bodies of
-    // dropped items (2048) fall through everything: they only measure a height.
+    // they fall. A moving floor takes along whatever it touches, so it must not meet the fixed things beside its way;
+    // those that ride on it are told to. Traps drag all that moves by itself. Death zones and event areas are for chefs
+    // alone. Fixed things never meet each other. The bodies of dropped items (2048) fall through everything: they only
+    // measure a height.
     PhysicsLayerConfig config;
     for (const auto& [layer, others] : std::initializer_list<std::pair<int32_t, int32_t>>{
              {character, character | kinematic | dynamic | event | missile | ground | trap | deathLayer | moveStation},
              {moveStation, moveStation | kinematic | dynamic | missile | ground | trap},
              {dynamic, dynamic | kinematic | missile | ground | trap},
-             {missile, kinematic},
-             {ground, kinematic | trap | deathLayer}})
+             {missile, kinematic}})
         for (int32_t other = 1; other <= moveStation; other *= 2)
             if ((others & other) != 0)
                 config.SetCollision(layer, other, true);

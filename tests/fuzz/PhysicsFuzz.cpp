@@ -477,36 +477,23 @@ private:
 int main(int argc, char** argv)
 {
     using namespace brigade;
-    const int seconds = argc > 1 ? std::atoi(argv[1]) : 3;
-    uint64_t seed = argc > 2 ? std::strtoull(argv[2], nullptr, 0) : 1;
+    const std::chrono::seconds duration(argc > 1 ? std::atoi(argv[1]) : 60);
+    uint64_t seed = argc > 2 ? std::strtoull(argv[2], nullptr, 10) : 1;
     const CapturedLog quiet;
-
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
-    int failures = 0;
-    int runs = 0;
-    for (; runs == 0 || std::chrono::steady_clock::now() < end; ++seed, ++runs)
+    const auto end = std::chrono::steady_clock::now() + duration;
+    do
     {
-        if (argc > 3)
-            std::fprintf(stderr, "seed %llu\n", static_cast<unsigned long long>(seed));
+        std::printf("seed %llu\n", static_cast<unsigned long long>(seed));
+        std::fflush(stdout);
         const auto run = [seed] {
             return seed % 3 == 0 ? physics::BattleFuzzer(seed).Run(100) : physics::Fuzzer(seed, seed % 3 == 1).Run(100);
         };
-        try
+        // Whatever lies in memory the second time must not matter.
+        if (!(run() == run()))
         {
-            // Whatever lies in memory the second time must not matter.
-            const Digest first = run();
-            if (!(first == run()))
-            {
-                std::printf("seed %llu: the second run differs\n", static_cast<unsigned long long>(seed));
-                ++failures;
-            }
+            std::puts("The second run differs.");
+            return 1;
         }
-        catch (const std::exception& error)
-        {
-            std::printf("seed %llu: %s\n", static_cast<unsigned long long>(seed), error.what());
-            ++failures;
-        }
-    }
-    std::printf("%d runs, %d failures\n", runs, failures);
-    return failures != 0;
+        ++seed;
+    } while (std::chrono::steady_clock::now() < end);
 }

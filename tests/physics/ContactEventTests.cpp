@@ -124,8 +124,9 @@ TEST_F(ContactEvents, FilterAsksGroupsThenGameThenLayers)
     for (const Case& c : {Case{0, 0, chef, wall, false, true}, Case{0, 0, chef, wall, true, false},
                           Case{0, 0, wall, wall, false, false}, Case{0, 0, chef, dropped, false, false},
                           Case{0, 0, chef, ground, false, true}, Case{0, 0, ground, station, false, true},
-                          Case{0, 0, chef, 0, false, false}, Case{3, 3, wall, dropped, true, true},
-                          Case{-3, -3, chef, wall, false, false}, Case{3, 4, chef, wall, false, true}})
+                          Case{0, 0, ground, wall, false, false}, Case{0, 0, chef, 0, false, false},
+                          Case{3, 3, wall, dropped, true, true}, Case{-3, -3, chef, wall, false, false},
+                          Case{3, 4, chef, wall, false, true}})
     {
         DefaultContactFilter filter;
         filter.SetFilterCallback([&](Fixture&, Fixture&) { return c.isRefused; });
