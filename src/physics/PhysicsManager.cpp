@@ -24,12 +24,14 @@ void PhysicsManager::Initialize(FP frameLength)
 
 void PhysicsManager::Clear()
 {
-    // A step may be on its way: it keeps the world until its end and finds nobody left to tell.
+    // A step or a change of a body may be on its way, and must find nobody left to tell.
     if (mWorldSpace)
     {
+        mWorldSpace->SetContactListener(nullptr);
         mWorldSpace->GetDeferredEventManager().ClearEvent();
         for (physics::Body& body : mWorldSpace->Bodies())
             body.PositionUpdated = nullptr;
+        mLastWorld = std::exchange(mWorldSpace, nullptr);
     }
     mPhysicsObjDic.clear();
     for (auto& component : std::exchange(mPhysicsObjs, {}))
@@ -41,7 +43,6 @@ void PhysicsManager::Clear()
     mDrags.clear();
     mDropImitates.clear();
     mLeftBodies.clear();
-    mWorldSpace = nullptr;
 }
 
 void PhysicsManager::Update(FP deltaTime)
@@ -49,6 +50,7 @@ void PhysicsManager::Update(FP deltaTime)
     if (!mWorldSpace)
         return;
     mRemoved.clear();
+    mLastWorld = nullptr;
 
     const auto world = mWorldSpace;
     world->Step(deltaTime / 1000, 4, 3);

@@ -84,6 +84,7 @@ private:
     void MoveDragged();
 
     std::shared_ptr<physics::World> mWorldSpace;
+    std::shared_ptr<physics::World> mLastWorld; ///< kept until the next step, as are the removed components
     std::unordered_map<int, IPhysicsComponent*> mPhysicsObjDic;
     std::vector<std::shared_ptr<IPhysicsComponent>> mPhysicsObjs; ///< in the order of their registration
     std::vector<std::shared_ptr<IPhysicsComponent>> mRemoved; ///< kept until the next step: one may still be running
