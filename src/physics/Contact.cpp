@@ -7,32 +7,33 @@
 namespace brigade::physics
 {
 
-Contact::Contact(Fixture& a, int indexA, Fixture& b, int indexB, ContactRegister::Builder evaluate)
-    : Friction(FPMath::Sqrt(a.Friction * b.Friction)), Restitution(FPMath::Max(a.Restitution, b.Restitution)),
-      mFixtureA(&a), mFixtureB(&b), mChildIndexA(indexA), mChildIndexB(indexB),
-      mEvaluate(evaluate), mEdgeA{&b.GetBody(), this}, mEdgeB{&a.GetBody(), this}
+Contact::Contact(FixtureProxy& a, FixtureProxy& b, ContactRegister::Builder evaluate)
+    : Friction(FPMath::Sqrt(a.Fixture->Friction * b.Fixture->Friction)),
+      Restitution(FPMath::Max(a.Fixture->Restitution, b.Fixture->Restitution)), mProxyA(&a), mProxyB(&b),
+      mEvaluate(evaluate), mEdgeA{&b.Fixture->GetBody(), this}, mEdgeB{&a.Fixture->GetBody(), this}
 {
 }
 
 WorldManifold Contact::GetWorldManifold() const
 {
     WorldManifold manifold;
-    manifold.Initialize(mManifold, mFixtureA->GetBody().GetTransform(), mFixtureA->GetShape().Radius,
-                        mFixtureB->GetBody().GetTransform(), mFixtureB->GetShape().Radius);
+    manifold.Initialize(mManifold, GetFixtureA().GetBody().GetTransform(), GetFixtureA().GetShape().Radius,
+                        GetFixtureB().GetBody().GetTransform(), GetFixtureB().GetShape().Radius);
     return manifold;
 }
 
 bool Contact::IsSensor() const
 {
-    return mFixtureA->GetSensor(mFixtureB->GetBody().GUID) || mFixtureB->GetSensor(mFixtureA->GetBody().GUID);
+    return GetFixtureA().GetSensor(GetFixtureB().GetBody().GUID) ||
+           GetFixtureB().GetSensor(GetFixtureA().GetBody().GUID);
 }
 
 void Contact::Update(IContactListener* listener)
 {
-    Body& bodyA = mFixtureA->GetBody();
-    Body& bodyB = mFixtureB->GetBody();
-    const Shape& shapeA = mFixtureA->GetShape();
-    const Shape& shapeB = mFixtureB->GetShape();
+    Body& bodyA = GetFixtureA().GetBody();
+    Body& bodyB = GetFixtureB().GetBody();
+    const Shape& shapeA = GetFixtureA().GetShape();
+    const Shape& shapeB = GetFixtureB().GetShape();
     const Manifold old = mManifold;
     const bool wasTouching = mIsTouching;
     const bool isSensor = IsSensor();
@@ -40,13 +41,13 @@ void Contact::Update(IContactListener* listener)
 
     if (isSensor)
     {
-        mIsTouching = CollisionUtils::TestOverlap(shapeA, mChildIndexA, shapeB, mChildIndexB, bodyA.GetTransform(),
+        mIsTouching = CollisionUtils::TestOverlap(shapeA, ChildIndexA(), shapeB, ChildIndexB(), bodyA.GetTransform(),
                                                   bodyB.GetTransform());
         mManifold.PointCount = 0;
     }
     else
     {
-        mEvaluate(mManifold, shapeA, mChildIndexA, bodyA.GetTransform(), shapeB, bodyB.GetTransform());
+        mEvaluate(mManifold, shapeA, ChildIndexA(), bodyA.GetTransform(), shapeB, bodyB.GetTransform());
         mIsTouching = mManifold.PointCount > 0;
 
         // A point that was there before goes on pushing as it did.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "physics/ContactRegister.h"
-#include "physics/Slab.h"
+#include "physics/Fixture.h"
 #include "physics/WorldManifold.h"
 
 #include <cstdint>
@@ -12,7 +12,6 @@ namespace brigade::physics
 class Body;
 class Contact;
 class DeferredEventManager;
-class Fixture;
 class IContactListener;
 
 /// A contact as one of its bodies sees it.
@@ -28,10 +27,10 @@ struct ContactEdge
 class Contact
 {
 public:
-    Fixture& GetFixtureA() const { return *mFixtureA; }
-    Fixture& GetFixtureB() const { return *mFixtureB; }
-    int ChildIndexA() const { return mChildIndexA; }
-    int ChildIndexB() const { return mChildIndexB; }
+    Fixture& GetFixtureA() const { return *mProxyA->Fixture; }
+    Fixture& GetFixtureB() const { return *mProxyB->Fixture; }
+    int ChildIndexA() const { return mProxyA->ChildIndex; }
+    int ChildIndexB() const { return mProxyB->ChildIndex; }
     const Manifold& GetManifold() const { return mManifold; }
     /// All zero for a contact without points, as those of sensors are.
     WorldManifold GetWorldManifold() const;
@@ -59,15 +58,13 @@ private:
     friend class Slab<Contact>;
     friend class World;
 
-    Contact(Fixture& a, int indexA, Fixture& b, int indexB, ContactRegister::Builder evaluate);
+    Contact(FixtureProxy& a, FixtureProxy& b, ContactRegister::Builder evaluate);
 
     /// Looks whether the shapes touch now, and queues what the listener is to hear.
     void Update(IContactListener* listener);
 
-    Fixture* mFixtureA;
-    Fixture* mFixtureB;
-    int mChildIndexA;
-    int mChildIndexB;
+    FixtureProxy* mProxyA;
+    FixtureProxy* mProxyB;
     ContactRegister::Builder mEvaluate;
     ContactEdge mEdgeA, mEdgeB;
     Manifold mManifold;

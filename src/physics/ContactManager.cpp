@@ -24,7 +24,29 @@ ContactManager::~ContactManager()
 
 void ContactManager::FindNewContacts()
 {
-    Boxes.UpdatePairs([this](FixtureProxy& a, FixtureProxy& b) { AddPair(a, b); });
+    // The pairs come in the order of their first boxes. Each first one marks those that it has a contact with already.
+    const FixtureProxy* first = nullptr;
+    Boxes.UpdatePairs(
+        [&](FixtureProxy& a, FixtureProxy& b)
+        {
+            if (std::exchange(first, &a) != &a)
+                MarkPartners(a);
+            if (b.Mark != mMark)
+                AddPair(a, b);
+        });
+}
+
+void ContactManager::MarkPartners(const FixtureProxy& proxy)
+{
+    ++mMark;
+    for (const ContactEdge& edge : proxy.Fixture->GetBody().ContactEdges())
+    {
+        const Contact& contact = *edge.Contact;
+        if (contact.mProxyA == &proxy)
+            contact.mProxyB->Mark = mMark;
+        else if (contact.mProxyB == &proxy)
+            contact.mProxyA->Mark = mMark;
+    }
 }
 
 void ContactManager::Collide()
@@ -32,8 +54,8 @@ void ContactManager::Collide()
     for (Contact *contact = mContacts.First(), *next = nullptr; contact; contact = next)
     {
         next = contact->Next;
-        Fixture& a = *contact->mFixtureA;
-        Fixture& b = *contact->mFixtureB;
+        Fixture& a = contact->GetFixtureA();
+        Fixture& b = contact->GetFixtureB();
         if (contact->mIsToBeFiltered)
         {
             if (!ShouldCollide(a, b))
@@ -45,7 +67,7 @@ void ContactManager::Collide()
         }
         if (!a.GetBody().CanMove() && !b.GetBody().CanMove())
             continue;
-        if (Boxes.TestOverlap(a.Proxies()[contact->mChildIndexA].ProxyId, b.Proxies()[contact->mChildIndexB].ProxyId))
+        if (Boxes.TestOverlap(contact->mProxyA->ProxyId, contact->mProxyB->ProxyId))
             contact->Update(Listener);
         else
             Destroy(*contact);
@@ -54,8 +76,8 @@ void ContactManager::Collide()
 
 void ContactManager::Destroy(Contact& contact)
 {
-    Body& bodyA = contact.mFixtureA->GetBody();
-    Body& bodyB = contact.mFixtureB->GetBody();
+    Body& bodyA = contact.GetFixtureA().GetBody();
+    Body& bodyB = contact.GetFixtureB().GetBody();
     if (contact.mManifold.PointCount > 0 && !contact.IsSensor())
     {
         bodyA.SetAwake(true);
@@ -77,29 +99,13 @@ void ContactManager::AddPair(FixtureProxy& a, FixtureProxy& b)
 {
     Body& bodyA = a.Fixture->GetBody();
     Body& bodyB = b.Fixture->GetBody();
-    if (&bodyA == &bodyB)
-        return;
-
-    const Body& lonelier = bodyA.ContactEdges().Count() < bodyB.ContactEdges().Count() ? bodyA : bodyB;
-    const auto isKnown = [&](const ContactEdge& edge)
-    {
-        const Contact& contact = *edge.Contact;
-        return (contact.mFixtureA == a.Fixture && contact.mChildIndexA == a.ChildIndex &&
-                contact.mFixtureB == b.Fixture && contact.mChildIndexB == b.ChildIndex) ||
-               (contact.mFixtureA == b.Fixture && contact.mChildIndexA == b.ChildIndex &&
-                contact.mFixtureB == a.Fixture && contact.mChildIndexB == a.ChildIndex);
-    };
-    for (const ContactEdge& edge : lonelier.ContactEdges())
-        if (isKnown(edge))
-            return;
-    if (!ShouldCollide(*a.Fixture, *b.Fixture))
+    if (&bodyA == &bodyB || !ShouldCollide(*a.Fixture, *b.Fixture))
         return;
 
     const auto& kind = ContactRegister::Get(a.Fixture->GetShape().GetShapeType(), b.Fixture->GetShape().GetShapeType());
-    const FixtureProxy& first = kind.Primary ? a : b;
-    const FixtureProxy& second = kind.Primary ? b : a;
-    Contact& contact =
-        *mSlab.Create(*first.Fixture, first.ChildIndex, *second.Fixture, second.ChildIndex, kind.Evaluate);
+    FixtureProxy& first = kind.Primary ? a : b;
+    FixtureProxy& second = kind.Primary ? b : a;
+    Contact& contact = *mSlab.Create(first, second, kind.Evaluate);
     mContacts.PushFront(contact);
     first.Fixture->GetBody().mContactEdges.PushFront(contact.mEdgeA);
     second.Fixture->GetBody().mContactEdges.PushFront(contact.mEdgeB);

@@ -30,11 +30,13 @@ public:
     void DestroyRetired() { mSlab.DestroyRetired(); }
 
 private:
+    void MarkPartners(const FixtureProxy& proxy);
     void AddPair(FixtureProxy& a, FixtureProxy& b);
     bool ShouldCollide(Fixture& a, Fixture& b) const;
 
     Slab<Contact> mSlab;
     IntrusiveList<Contact> mContacts;
+    uint64_t mMark = 0; ///< another one for each box whose partners are marked
 };
 
 } // namespace brigade::physics

@@ -30,7 +30,7 @@ void Fixture::SetFilter(const Filter& filter)
 void Fixture::Refilter()
 {
     for (const ContactEdge& edge : mBody->ContactEdges())
-        if (edge.Contact->mFixtureA == this || edge.Contact->mFixtureB == this)
+        if (&edge.Contact->GetFixtureA() == this || &edge.Contact->GetFixtureB() == this)
             edge.Contact->mIsToBeFiltered = true;
 
     // Pairs that were refused so far may be allowed now.

@@ -33,7 +33,8 @@ struct FixtureProxy
     physics::AABB AABB; ///< without the margin that the broad phase adds
     physics::Fixture* Fixture = nullptr;
     int ChildIndex = 0;
-    int ProxyId = -1; ///< -1 while not in the broad phase
+    int ProxyId = -1;  ///< -1 while not in the broad phase
+    uint64_t Mark = 0; ///< for the search for new contacts
 };
 
 /// A shape on a body, with what it is made of and what it may touch.

@@ -369,7 +369,7 @@ FP World::GetTimeOfImpact(Contact& contact)
     if ((!bodyA.CanMove() && !bodyB.CanMove()) || (!needsCare(bodyA) && !needsCare(bodyB)) || contact.IsSensor())
         return 1;
     // The boxes cover the whole way of the step.
-    if (!CollisionUtils::TestOverlap(a.GetAABB(contact.mChildIndexA), b.GetAABB(contact.mChildIndexB)))
+    if (!CollisionUtils::TestOverlap(contact.mProxyA->AABB, contact.mProxyB->AABB))
         return 1;
 
     // Both sweeps must begin at the same time.
@@ -378,7 +378,7 @@ FP World::GetTimeOfImpact(Contact& contact)
         if (body->mSweep.Alpha0 < start && body->mType != BodyType::StaticBody)
             body->mSweep.Advance(start);
 
-    const ToiInput input{a.GetShape().GetProxy(contact.mChildIndexA), b.GetShape().GetProxy(contact.mChildIndexB),
+    const ToiInput input{a.GetShape().GetProxy(contact.ChildIndexA()), b.GetShape().GetProxy(contact.ChildIndexB()),
                          bodyA.mSweep, bodyB.mSweep, 1};
     const ToiOutput output = TimeOfImpact::ComputeTimeOfImpact(input);
     contact.mToi =
