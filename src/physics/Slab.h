@@ -40,6 +40,7 @@ public:
             object->~T();
             auto* cell = new (object) Cell;
             cell->Next = std::exchange(mFree, cell);
+            // Without this, the sanitizers would not notice who still uses it.
             ASAN_POISON_MEMORY_REGION(cell, sizeof(Cell));
         }
         mRetired.clear();
