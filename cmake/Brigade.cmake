@@ -5,7 +5,8 @@ set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
-# Found here, so that every folder that links a schema library knows it.
+# The packages of many folders.
+find_package(fmt REQUIRED)
 find_package(Protobuf REQUIRED)
 
 # Paths below the base are hashed as relative ones: two work trees share what they compile.
@@ -47,7 +48,9 @@ function(brigade_tests folder)
   target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
   target_link_libraries(${name} PRIVATE ${folder} ${ARGN} GTest::gmock GTest::gtest_main brigade_warnings)
   gtest_discover_tests(${name} TEST_PREFIX ${folder}. DISCOVERY_TIMEOUT 60
-    PROPERTIES TIMEOUT 300 ENVIRONMENT SDL_AUDIODRIVER=dummy)
+    PROPERTIES TIMEOUT 300 ENVIRONMENT SDL_AUDIODRIVER=dummy
+    # The device's writable folder, or else it would be in the home of whoever runs the tests.
+    ENVIRONMENT_MODIFICATION XDG_DATA_HOME=set:${CMAKE_BINARY_DIR}/home)
 endfunction()
 
 # brigade_schemas(NAME): the .proto files of the current folder as one shared library, so that it is built once and no

@@ -28,11 +28,7 @@ struct ScriptConversion<T>
     static T& Get(lua_State* lua, int index) { return *Find(lua, index); }
 
     /// Null when there is no T.
-    static T* Find(lua_State* lua, int index)
-    {
-        const ScriptBox* const box = ScriptBox::At(lua, index);
-        return box ? dynamic_cast<T*>(static_cast<Record*>(box->As(ScriptClassOf<Record>))) : nullptr;
-    }
+    static T* Find(lua_State* lua, int index) { return dynamic_cast<T*>(ScriptBox::Find<Record>(lua, index)); }
 };
 
 /// No record is nil.

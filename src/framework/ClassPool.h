@@ -58,7 +58,7 @@ public:
             mStack.pop_back();
             return object;
         }
-        ++CountAll;
+        ++mCountAll;
         return new T();
     }
 
@@ -78,13 +78,13 @@ public:
     }
 
     void PutObject(void* object) override { Put(static_cast<T*>(object)); }
-    int GetCountAll() const override { return CountAll; }
+    int GetCountAll() const override { return mCountAll; }
 
     /// How many objects lie idle in the pool.
     int CountInactive() const { return static_cast<int>(mStack.size()); }
 
     /// How many objects are out; less than 0 when objects from elsewhere were put in.
-    int CountActive() const { return CountAll - CountInactive(); }
+    int CountActive() const { return mCountAll - CountInactive(); }
 
     std::string ToString() const override
     {
@@ -95,7 +95,7 @@ public:
 
 private:
     std::vector<T*> mStack; ///< the idle objects, which belong to the pool
-    int CountAll = 0;
+    int mCountAll = 0;
 };
 
 } // namespace brigade

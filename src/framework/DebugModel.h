@@ -15,29 +15,29 @@ class DebugModel
 {
 public:
     DebugModel() = default;
-    DebugModel(std::string_view colorName, std::string_view tag) : color(colorName), model(tag) {}
+    DebugModel(std::string_view colorName, std::string_view tag) : mColor(colorName), mTag(tag) {}
 
-    void SetDebug(bool on) { debug = on; }
-    void SetColor(std::string_view name) { color = name; }
-    void SetModel(std::string_view tag) { model = tag; }
+    void SetDebug(bool on) { mIsOn = on; }
+    void SetColor(std::string_view name) { mColor = name; }
+    void SetModel(std::string_view tag) { mTag = tag; }
 
     void Log(std::string_view text) const
     {
-        if (debug)
-            Debugger::Write(LogLevel::Info, fmt::format("<color={}>[{}]{}</color>", color, model, text));
+        if (mIsOn)
+            Debugger::Write(LogLevel::Info, fmt::format("<color={}>[{}]{}</color>", mColor, mTag, text));
     }
 
     template <class First, class... More>
     void Log(fmt::format_string<First, More...> format, First&& first, More&&... more) const
     {
-        if (debug)
+        if (mIsOn)
             Log(std::string_view(Debugger::Format(format, fmt::make_format_args(first, more...))));
     }
 
 private:
-    bool debug = false;
-    std::string color = "white";
-    std::string model = "model";
+    bool mIsOn = false;
+    std::string mColor = "white";
+    std::string mTag = "model";
 };
 
 /// The framework's own channel.

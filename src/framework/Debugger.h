@@ -6,8 +6,9 @@
 
 #include <atomic>
 #include <concepts>
-#include <fmt/format.h>
+#include <fmt/core.h>
 #include <iterator>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -93,7 +94,7 @@ public:
         {
             return fmt::vformat(format, arguments);
         }
-        catch (const fmt::format_error&)
+        catch (const std::runtime_error&)
         {
             return std::string(format.data(), format.size());
         }
@@ -106,7 +107,7 @@ private:
         if constexpr (requires { value.ToString(); })
             return value.ToString();
         else
-            return fmt::to_string(value);
+            return fmt::format("{}", value);
     }
 
     /// Small numbers in the order in which threads first log; the main thread is 1.

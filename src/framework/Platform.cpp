@@ -54,7 +54,7 @@ std::string Platform::GetDeviceSystemInfo()
     const auto text = [&](const char* key, const std::string& value)
     {
         writer.Key(key);
-        writer.String(value.data(), static_cast<rapidjson::SizeType>(value.size()));
+        writer.String(value);
     };
     const auto number = [&](const char* key, int value)
     {

@@ -114,29 +114,29 @@ void TweenUtil::AddForeverCache(const TweenPointer& sequence)
     const std::string& id = sequence->Id();
     if (id.empty())
         Console::Write(LogLevel::Error, "需要设置id");
-    else if (std::find(cache.begin(), cache.end(), id) != cache.end())
+    else if (std::find(sForeverIds.begin(), sForeverIds.end(), id) != sForeverIds.end())
         Console::Write(LogLevel::Error, "id 重名:" + id);
     else
-        cache.push_back(id);
+        sForeverIds.push_back(id);
 }
 
 void TweenUtil::RemoveForeverCache(const TweenPointer& sequence)
 {
     if (!sequence)
         return;
-    std::erase(cache, sequence->Id());
+    std::erase(sForeverIds, sequence->Id());
     ClearCallBack(sequence);
 }
 
 void TweenUtil::KillAll(bool complete)
 {
     Tweens::KillAll(complete, [](const Tween& tween)
-                    { return std::find(cache.begin(), cache.end(), tween.Id()) != cache.end(); });
+                    { return std::find(sForeverIds.begin(), sForeverIds.end(), tween.Id()) != sForeverIds.end(); });
 }
 
 void TweenUtil::Clear()
 {
-    cache.clear();
+    sForeverIds.clear();
     Tweens::KillAll(false);
 }
 

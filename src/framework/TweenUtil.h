@@ -136,7 +136,7 @@ public:
 
 private:
     /// The ids of the sequences that survive KillAll.
-    static inline std::vector<std::string> cache;
+    static inline std::vector<std::string> sForeverIds;
 };
 
 } // namespace brigade

@@ -9,8 +9,8 @@ namespace brigade
 void UIFollowing3D::SetFocus(SceneObject* focus, Camera* uiCamera, Vector2 offset)
 {
     _focus = focus;
-    _uiCamera = uiCamera;
-    _mainCamera = Camera::Main();
+    mUiCamera = uiCamera;
+    mMainCamera = Camera::Main();
     mOffset = {offset.x, offset.y, 0};
     SyncPos();
 }
@@ -22,10 +22,10 @@ void UIFollowing3D::SetFocus(Transform* focus, Camera* uiCamera, Vector2 offset)
 
 void UIFollowing3D::SyncPos()
 {
-    if (!_focus || !_mainCamera || !_uiCamera)
+    if (!_focus || !mMainCamera || !mUiCamera)
         return;
-    const Vector3 onScreen = _mainCamera->WorldToScreenPoint(_focus->GetTransform().Position());
-    const Vector3 place = _uiCamera->ScreenToWorldPoint(onScreen);
+    const Vector3 onScreen = mMainCamera->WorldToScreenPoint(_focus->GetTransform().Position());
+    const Vector3 place = mUiCamera->ScreenToWorldPoint(onScreen);
     const Transform* const parent = GetTransform().Parent();
     const Vector3 local = parent ? parent->InverseTransformPoint(place) : place;
     GetTransform().SetLocalPosition(Vector3{local.x, local.y, 0} + mOffset);

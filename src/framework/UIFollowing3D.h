@@ -24,10 +24,10 @@ public:
 protected:
     void LateUpdate() override;
 
-    Handle<Camera> _mainCamera; ///< shows the focus
+    Handle<Camera> mMainCamera; ///< shows the focus
 
 private:
-    Handle<Camera> _uiCamera; ///< shows the element
+    Handle<Camera> mUiCamera; ///< shows the element
     Vector3 mOffset;
     Vector3 mFarPlace{1000, 1000, 1000};
 };

@@ -8,9 +8,9 @@ namespace brigade
 void UIFollowingMenu::SyncPos()
 {
     UIFollowing3D::SyncPos();
-    if (!_mainCamera)
+    if (!mMainCamera)
         return;
-    const float scale = scaleMax + scaleActor * (_mainCamera->fieldOfView - fovMin);
+    const float scale = scaleMax + mScalePerDegree * (mMainCamera->fieldOfView - fovMin);
     GetTransform().SetLocalScale({scale, scale, scale});
 }
 

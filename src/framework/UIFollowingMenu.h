@@ -19,10 +19,10 @@ public:
 
 protected:
     void Describe(Fields& fields) override;
-    void Start() override { scaleActor = (scaleMin - scaleMax) / (fovMax - fovMin); }
+    void Start() override { mScalePerDegree = (scaleMin - scaleMax) / (fovMax - fovMin); }
 
 private:
-    float scaleActor = 0; ///< scale for each degree
+    float mScalePerDegree = 0;
 };
 
 } // namespace brigade

@@ -63,9 +63,6 @@ std::shared_ptr<Blueprint> Blueprint::Of(SceneObject& object)
 
 JsonValue Blueprint::Describe(SceneObject& object, SceneObject& top, JsonDocument::AllocatorType& allocator)
 {
-    const auto text = [&](std::string_view value)
-    { return JsonValue(value.data(), static_cast<rapidjson::SizeType>(value.size()), allocator); };
-
     JsonValue components(rapidjson::kArrayType);
     for (const auto& component : object.mComponents)
     {
@@ -73,7 +70,7 @@ JsonValue Blueprint::Describe(SceneObject& object, SceneObject& top, JsonDocumen
         if (type.empty() || !component->IsAlive())
             continue;
         JsonValue json(rapidjson::kObjectType);
-        json.AddMember("type", text(type), allocator);
+        json.AddMember("type", Json::Text(type, allocator), allocator);
         json.AddMember("enabled", component->Enabled(), allocator);
         Fields fields(json, allocator, top);
         component->Describe(fields);
@@ -86,7 +83,7 @@ JsonValue Blueprint::Describe(SceneObject& object, SceneObject& top, JsonDocumen
         children.PushBack(Describe(transform.GetChild(i)->Object(), top, allocator), allocator);
 
     JsonValue node(rapidjson::kObjectType);
-    node.AddMember("name", text(object.Name()), allocator);
+    node.AddMember("name", Json::Text(object.Name(), allocator), allocator);
     node.AddMember("layer", object.Layer(), allocator);
     node.AddMember("active", object.ActiveSelf(), allocator);
     node.AddMember("components", components, allocator);

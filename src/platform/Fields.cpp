@@ -24,11 +24,6 @@ JsonValue Fields::WriteFloats(std::initializer_list<float> values) const
     return json;
 }
 
-JsonValue Fields::Text(std::string_view text) const
-{
-    return JsonValue(text.data(), static_cast<rapidjson::SizeType>(text.size()), *mAllocator);
-}
-
 SceneObject* Fields::ReadReference(const JsonValue& json) const
 {
     if (json.IsNull())

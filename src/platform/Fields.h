@@ -36,7 +36,7 @@ public:
     void operator()(std::string_view name, T& value)
     {
         if (mTo)
-            mTo->AddMember(Text(name), Write(value), *mAllocator);
+            mTo->AddMember(Json::Text(name, *mAllocator), Write(value), *mAllocator);
         else if (const JsonValue* const json = Json::Find(*mFrom, name))
             Read(*json, value);
     }
@@ -97,7 +97,7 @@ private:
         }
     }
 
-    JsonValue Write(std::string& value) const { return Text(value); }
+    JsonValue Write(std::string& value) const { return Json::Text(value, *mAllocator); }
     JsonValue Write(Vector2& value) const { return WriteFloats({value.x, value.y}); }
     JsonValue Write(Vector3& value) const { return WriteFloats({value.x, value.y, value.z}); }
     JsonValue Write(Color& value) const { return WriteFloats({value.r, value.g, value.b, value.a}); }
@@ -122,7 +122,6 @@ private:
 
     static void ReadFloats(const JsonValue& json, std::initializer_list<float*> values);
     JsonValue WriteFloats(std::initializer_list<float> values) const;
-    JsonValue Text(std::string_view text) const;
 
     // Within a copy, an object is better told by the places of its ancestors among their siblings, since names may
     // repeat; one outside of the copied tree by its id.

@@ -35,6 +35,12 @@ public:
     /// The value as compact text.
     static std::string Write(const JsonValue& value);
 
+    /// A text as a value, copied into the document that the allocator belongs to.
+    static JsonValue Text(std::string_view text, JsonDocument::AllocatorType& allocator)
+    {
+        return JsonValue(text.data(), static_cast<rapidjson::SizeType>(text.size()), allocator);
+    }
+
     /// The member of an object; null when it is missing or `object` is no object.
     static const JsonValue* Find(const JsonValue& object, std::string_view key);
 
@@ -46,8 +52,6 @@ public:
         const JsonValue* value = Find(object, key);
         if constexpr (std::is_same_v<T, float> || std::is_same_v<T, double>)
             return value && value->IsNumber() ? static_cast<T>(value->GetDouble()) : fallback;
-        else if constexpr (std::is_same_v<T, std::string>)
-            return value && value->IsString() ? T(value->GetString(), value->GetStringLength()) : fallback;
         else
             return value && value->Is<T>() ? value->Get<T>() : fallback;
     }

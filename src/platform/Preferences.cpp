@@ -33,13 +33,13 @@ void Preferences::Load()
 
     for (const auto& [name, value] : document->GetObject())
     {
-        const std::string key(name.GetString(), name.GetStringLength());
+        const auto key = name.Get<std::string>();
         if (value.IsInt())
             mValues[key] = value.GetInt();
         else if (value.IsNumber())
             mValues[key] = value.GetFloat();
         else if (value.IsString())
-            mValues[key] = std::string(value.GetString(), value.GetStringLength());
+            mValues[key] = value.Get<std::string>();
     }
 }
 

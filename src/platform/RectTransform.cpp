@@ -7,11 +7,6 @@ namespace brigade
 namespace
 {
 
-constexpr Vector2 Scale(Vector2 a, Vector2 b)
-{
-    return {a.x * b.x, a.y * b.y};
-}
-
 /// The rectangle of a parent that is no UI element has no size.
 Vector2 SizeOf(const Transform* parent)
 {

@@ -36,6 +36,10 @@ constexpr Vector3 operator*(Vector3 a, float factor)
 }
 
 /// Component by component.
+constexpr Vector2 Scale(Vector2 a, Vector2 b)
+{
+    return {a.x * b.x, a.y * b.y};
+}
 constexpr Vector3 Scale(Vector3 a, Vector3 b)
 {
     return {a.x * b.x, a.y * b.y, a.z * b.z};

@@ -60,6 +60,14 @@ public:
     /// The object as one of the given class; null when it is no such object, or is gone.
     void* As(const ScriptClass& wanted) const;
 
+    /// The living T whose box is at a place of the stack; null when there is none.
+    template <class T>
+    static T* Find(lua_State* lua, int index)
+    {
+        const ScriptBox* const box = At(lua, index);
+        return box ? static_cast<T*>(box->As(ScriptClassOf<T>)) : nullptr;
+    }
+
     /// The object, for as long as the result is kept; null when nobody shares it.
     virtual std::shared_ptr<void> Share() const { return nullptr; }
 

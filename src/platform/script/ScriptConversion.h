@@ -38,11 +38,7 @@ struct ScriptConversion
     static T& Get(lua_State* lua, int index) { return *Find(lua, index); }
 
     /// Null when there is no living T.
-    static T* Find(lua_State* lua, int index)
-    {
-        const ScriptBox* const box = ScriptBox::At(lua, index);
-        return box ? static_cast<T*>(box->As(ScriptClassOf<T>)) : nullptr;
-    }
+    static T* Find(lua_State* lua, int index) { return ScriptBox::Find<T>(lua, index); }
 };
 
 /// Nil and objects that are gone are null.
@@ -168,18 +164,14 @@ struct ScriptConversion<FP>
 
     static bool Is(lua_State* lua, int index)
     {
-        return lua_isinteger(lua, index) ? ScriptConversion<int>::Is(lua, index) : Find(lua, index) != nullptr;
+        return lua_isinteger(lua, index) ? ScriptConversion<int>::Is(lua, index)
+                                         : ScriptBox::Find<FP>(lua, index) != nullptr;
     }
 
     static FP Get(lua_State* lua, int index)
     {
-        return lua_isinteger(lua, index) ? FP(static_cast<int>(lua_tointeger(lua, index))) : *Find(lua, index);
-    }
-
-    static FP* Find(lua_State* lua, int index)
-    {
-        const ScriptBox* const box = ScriptBox::At(lua, index);
-        return box ? static_cast<FP*>(box->As(ScriptClassOf<FP>)) : nullptr;
+        return lua_isinteger(lua, index) ? FP(static_cast<int>(lua_tointeger(lua, index)))
+                                         : *ScriptBox::Find<FP>(lua, index);
     }
 };
 
@@ -188,8 +180,8 @@ template <>
 struct ScriptConversion<FP&>
 {
     static const char* Name() { return "FP"; }
-    static bool Is(lua_State* lua, int index) { return ScriptConversion<FP>::Find(lua, index) != nullptr; }
-    static FP& Get(lua_State* lua, int index) { return *ScriptConversion<FP>::Find(lua, index); }
+    static bool Is(lua_State* lua, int index) { return ScriptBox::Find<FP>(lua, index) != nullptr; }
+    static FP& Get(lua_State* lua, int index) { return *ScriptBox::Find<FP>(lua, index); }
 };
 
 /// Texts and bytes; nothing is the empty text. A view lasts as long as the call it was given to.
