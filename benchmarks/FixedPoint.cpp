@@ -1,6 +1,5 @@
 // What a number costs, beside the plain way of computing the same and beside floating point.
 
-#include "fixedpoint/FPVector.h"
 #include "support/PlainFixedPoint.h"
 
 #include <benchmark/benchmark.h>
@@ -54,18 +53,6 @@ FP Int128Multiply(FP x, FP y)
     return FP::FromRaw(static_cast<int64_t>(static_cast<__int128>(x.RawValue()) * y.RawValue() >> 32));
 }
 
-struct DoubleVector
-{
-    double X, Y, Z;
-
-    double Magnitude() const { return std::sqrt(X * X + Y * Y + Z * Z); }
-    DoubleVector Normalized() const
-    {
-        double factor = 1 / Magnitude();
-        return {X * factor, Y * factor, Z * factor};
-    }
-};
-
 } // namespace
 
 // FixedPoint is ours, Plain the same by the book, Double its twin in floating point.
@@ -101,7 +88,3 @@ BENCHMARK_CAPTURE(FixedPoint, CosRadian, [](FP a, FP) { return FP::CosRadian(a);
 BENCHMARK_CAPTURE(Double, CosRadian, [](double a, double) { return std::cos(a); });
 BENCHMARK_CAPTURE(FixedPoint, Atan2, [](FP a, FP b) { return FP::Atan2(a, b); });
 BENCHMARK_CAPTURE(Double, Atan2, [](double a, double b) { return std::atan2(a, b); });
-BENCHMARK_CAPTURE(FixedPoint, Normalize, [](FP a, FP b) { return FPVector(a, b, a).Normalized(); });
-BENCHMARK_CAPTURE(Double, Normalize, [](double a, double b) { return DoubleVector{a, b, a}.Normalized(); });
-BENCHMARK_CAPTURE(FixedPoint, Distance, [](FP a, FP b) { return FPVector::Distance({a, b, a}, {b, a, a}); });
-BENCHMARK_CAPTURE(Double, Distance, [](double a, double b) { return DoubleVector{a - b, b - a, a - a}.Magnitude(); });

@@ -1,6 +1,5 @@
 #include "bindings/Bindings.h"
 #include "events/EventBus.h"
-#include "framework/ClientServices.h"
 #include "framework/ComponentClasses.h"
 #include "framework/EventSystemManager.h"
 #include "framework/script/LuaBindingComponent.h"
@@ -14,6 +13,7 @@
 #include "platform/script/ScriptMachine.h"
 #include "support/CapturedLog.h"
 #include "support/PackedAssets.h"
+#include "support/PluggedClient.h"
 #include "support/Scene.h"
 #include "support/Tone.h"
 
@@ -128,12 +128,9 @@ TEST_F(FrameworkBindings, AKeptListOfBindingsGrows)
 }
 
 /// A client with a UI camera that sees one object.
-class FakeClient : public ClientServices
+class FakeClient : public PluggedClient
 {
 public:
-    FakeClient() { Plug(this); }
-    ~FakeClient() override { Plug(nullptr); }
-
     SceneObject* HitFromUiCamera(Vector3 screenPosition, float /*distance*/) override
     {
         return screenPosition.x > 0 ? seen : nullptr;

@@ -1,7 +1,7 @@
 #include "events/EventBus.h"
 #include "events/EventToLogic.h"
 #include "events/EventToView.h"
-#include "platform/Console.h"
+#include "support/CapturedLog.h"
 
 #include <functional>
 #include <gmock/gmock.h>
@@ -14,6 +14,7 @@ namespace
 {
 
 using testing::ElementsAre;
+using testing::Field;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
@@ -56,18 +57,9 @@ struct Ear
 class EventBusTest : public testing::Test
 {
 protected:
-    EventBusTest()
-    {
-        mSink = Console::SetSink([this](LogLevel, std::string_view line) { log.emplace_back(line); });
-    }
-    ~EventBusTest() override { Console::SetSink(mSink); }
-
     EventBus bus;
     Ear ear;
-    std::vector<std::string> log;
-
-private:
-    Console::Sink mSink;
+    CapturedLog log;
 };
 
 TEST_F(EventBusTest, CallsListenersWhoseArgumentsMatchAndReportsOthers)
@@ -86,14 +78,14 @@ TEST_F(EventBusTest, CallsListenersWhoseArgumentsMatchAndReportsOthers)
     bus.DispatchEvent(1, &order, &station);
     bus.DispatchEvent(1, "pan", std::vector<int>{1, 2});
     EXPECT_THAT(ear.heard, ElementsAre("nothing", "int 7", "team 7 1", "station", "pan2"));
-    EXPECT_EQ(log.size(), 5u * 4);
+    EXPECT_EQ(log.lines.size(), 5u * 4);
 
-    log.clear();
+    log.lines.clear();
     bus.DispatchEvent(1, &station, &order);
     bus.DispatchEvent(1, 7, 1);
     EXPECT_EQ(ear.heard.size(), 5u);
-    EXPECT_EQ(log.size(), 2u * 5);
-    EXPECT_THAT(log[0], testing::MatchesRegex("Listener Method.*Ear::OnNothing.* Not Match Event:1 "));
+    EXPECT_EQ(log.lines.size(), 2u * 5);
+    EXPECT_THAT(log.lines[0].text, testing::MatchesRegex("Listener Method.*Ear::OnNothing.* Not Match Event:1 "));
 }
 
 TEST_F(EventBusTest, RemovesTheEarliestRegistrationOfTheSameMethodAndObject)
@@ -149,11 +141,11 @@ TEST_F(EventBusTest, RemovedEntriesStayListedUntilThePurge)
     bus.DispatchEvent(1);
 
     bus.DumpAllListener();
-    EXPECT_EQ(log.size(), 2u);
-    log.clear();
+    EXPECT_EQ(log.lines.size(), 2u);
+    log.lines.clear();
     bus.RemoveListenerOnFrameEnd();
     bus.DumpAllListener();
-    EXPECT_THAT(log, ElementsAre(HasSubstr("属性监听事件未清除：")));
+    EXPECT_THAT(log.lines, ElementsAre(Field(&CapturedLog::Line::text, HasSubstr("属性监听事件未清除："))));
 }
 
 TEST_F(EventBusTest, AThrowingListenerEndsTheDispatchAndLeavesTheBusInOrder)
@@ -167,7 +159,7 @@ TEST_F(EventBusTest, AThrowingListenerEndsTheDispatchAndLeavesTheBusInOrder)
 
     bus.RemoveListener(1, Listen<&Ear::OnNothing>(&ear));
     bus.DumpAllListener();
-    EXPECT_EQ(log.size(), 1u) << "removed at once, since no dispatch runs any more";
+    EXPECT_EQ(log.lines.size(), 1u) << "removed at once, since no dispatch runs any more";
 }
 
 /// A script's function, known by a number.
@@ -230,7 +222,8 @@ TEST_F(EventBusTest, PropertyEventsReachOnlyTheListenersOfTheirObject)
     bus.DispatchPropEvent(10001, 3);
     EXPECT_THAT(ear.heard, ElementsAre("property 10000 3"));
     EXPECT_THAT(scripts, IsEmpty());
-    EXPECT_THAT(log, ElementsAre(testing::MatchesRegex("Prop Listener Method.* Not Match Event:10000 ")));
+    EXPECT_THAT(log.lines, ElementsAre(Field(&CapturedLog::Line::text,
+                                             testing::MatchesRegex("Prop Listener Method.* Not Match Event:10000 "))));
 
     bus.RemovePropListener(10000, Listen<&Ear::OnProperty>(&ear));
     bus.DispatchPropEvent(10000, 3);

@@ -1,8 +1,8 @@
 #include "framework/FastServerFetch.h"
-#include "framework/ClientServices.h"
 #include "framework/NoticeDownload.h"
 #include "support/CapturedLog.h"
 #include "support/HttpServer.h"
+#include "support/PluggedClient.h"
 #include "support/RunFrames.h"
 
 #include <gmock/gmock.h>
@@ -18,20 +18,11 @@ using testing::ElementsAre;
 using testing::Pair;
 
 /// Two ways to reach one server that answers by path, and notes of what the downloads told the client.
-class Downloads : public testing::Test, public ClientServices
+class Downloads : public testing::Test, public PluggedClient
 {
 protected:
-    Downloads()
-    {
-        Clock::DriveByHand();
-        ClientServices::Plug(this);
-    }
-
-    ~Downloads() override
-    {
-        ClientServices::Plug(nullptr);
-        NoticeDownload::Clear();
-    }
+    Downloads() { Clock::DriveByHand(); }
+    ~Downloads() override { NoticeDownload::Clear(); }
 
     void LogPoint(int point, const std::map<std::string, std::string>& parameters) override
     {

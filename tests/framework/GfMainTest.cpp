@@ -4,6 +4,7 @@
 #include "platform/Blueprint.h"
 #include "platform/ComponentTypes.h"
 #include "support/CapturedLog.h"
+#include "support/PluggedClient.h"
 #include "support/Scene.h"
 
 #include <gmock/gmock.h>
@@ -25,10 +26,8 @@ protected:
     void Init() override { steps.push_back("init"); }
 };
 
-struct Client : ClientServices
+struct Client : PluggedClient
 {
-    Client() { Plug(this); }
-    ~Client() override { Plug(nullptr); }
     void LogPoint(int point, const std::map<std::string, std::string>&) override
     {
         steps.push_back(std::to_string(point));

@@ -1,5 +1,4 @@
 #include "framework/GraphicSettings.h"
-#include "framework/ClientServices.h"
 #include "framework/InstancePoolManager.h"
 #include "framework/sound/AudioManager.h"
 #include "platform/Application.h"
@@ -7,6 +6,7 @@
 #include "platform/MotionBone.h"
 #include "support/CapturedLog.h"
 #include "support/PackedTables.h"
+#include "support/PluggedClient.h"
 #include "support/Scene.h"
 #include "support/Tone.h"
 
@@ -40,12 +40,9 @@ protected:
 };
 
 /// A client that notes when its screenshot is forgotten.
-class NotedClient : public ClientServices
+class NotedClient : public PluggedClient
 {
 public:
-    NotedClient() { Plug(this); }
-    ~NotedClient() override { Plug(nullptr); }
-
     void ClearScreenshot() override { ++clearedScreenshots; }
 
     int clearedScreenshots = 0;

@@ -1,7 +1,7 @@
 #include "framework/voice/QueuedVoice.h"
-#include "framework/ClientServices.h"
 #include "platform/MainThread.h"
 #include "support/CapturedLog.h"
+#include "support/PluggedClient.h"
 
 #include <gtest/gtest.h>
 #include <list>
@@ -162,11 +162,8 @@ struct Broadcast : AndroidObject
     int state;
 };
 
-struct Player : ClientServices
+struct Player : PluggedClient
 {
-    Player() { Plug(this); }
-    ~Player() override { Plug(nullptr); }
-
     uint64_t PlayerId() override { return 77; }
     int Setting(SettingItem) override { return 250; }
     void LogPoint(int point, const std::map<std::string, std::string>&) override { points.push_back(point); }

@@ -1,4 +1,3 @@
-#include "framework/ClientServices.h"
 #include "framework/ComponentClasses.h"
 #include "framework/StateMachineTrigger.h"
 #include "framework/sound/AudioCue.h"
@@ -11,6 +10,7 @@
 #include "platform/Blueprint.h"
 #include "support/CapturedLog.h"
 #include "support/PackedAssets.h"
+#include "support/PluggedClient.h"
 #include "support/Scene.h"
 #include "support/Tone.h"
 
@@ -111,10 +111,8 @@ TEST_F(SoundTest, ThePathTellsTheTypeAndTheTypeTheGroup)
 
 TEST_F(SoundTest, VolumesAreHeardInDecibels)
 {
-    struct Settings : ClientServices
+    struct Settings : PluggedClient
     {
-        Settings() { Plug(this); }
-        ~Settings() override { Plug(nullptr); }
         int Setting(SettingItem item) override { return item == SettingItem::VolumeMusic ? 500 : 0; }
     } settings;
 

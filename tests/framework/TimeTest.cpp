@@ -36,11 +36,11 @@ TEST_F(TimeTest, GameServerClockRunsOnInRealTime)
 
 TEST_F(TimeTest, SecondsSinceADate)
 {
-    const std::time_t now = std::time(nullptr) - 100;
-    std::tm local{};
-    localtime_r(&now, &local);
     for (const char* const format : {"%Y-%m-%d %H:%M:%S", "%Y/%m/%d %H:%M:%S", "%m/%d/%Y %H:%M:%S"})
     {
+        const std::time_t then = std::time(nullptr) - 100;
+        std::tm local{};
+        localtime_r(&then, &local);
         char text[40];
         std::strftime(text, sizeof text, format, &local);
         EXPECT_NEAR(UtilsTime::GetTime(text), 100, 2) << text;

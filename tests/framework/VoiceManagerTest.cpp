@@ -1,7 +1,7 @@
 #include "framework/voice/VoiceManager.h"
-#include "framework/ClientServices.h"
 #include "framework/voice/RtcEngine.h"
 #include "support/CapturedLog.h"
+#include "support/PluggedClient.h"
 #include "support/Scene.h"
 
 #include <fmt/format.h>
@@ -43,11 +43,8 @@ struct Engine : RtcEngine
     IRtcListener& listener;
 };
 
-struct Configured : ClientServices
+struct Configured : PluggedClient
 {
-    Configured() { Plug(this); }
-    ~Configured() override { Plug(nullptr); }
-
     int ServerConfigInt(std::string_view key) override { return key == "voice_type" ? 1 : -1; }
     std::string LocalConfig(std::string_view key) override { return key == "voice_app_id" ? appId : ""; }
     int Setting(SettingItem) override { return 990; }

@@ -14,13 +14,6 @@ using namespace brigade::physics;
 namespace
 {
 
-PolygonShape Box(FP hx, FP hy)
-{
-    PolygonShape box;
-    box.SetAsBox(hx, hy);
-    return box;
-}
-
 Transform At(FP x, FP y, FP angle = 0)
 {
     return {{x, y}, Rotation(angle)};

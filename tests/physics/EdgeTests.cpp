@@ -17,13 +17,6 @@ ChainShape Chain(std::initializer_list<FPVector2> vertices)
     return chain;
 }
 
-PolygonShape Box(FP hx, FP hy)
-{
-    PolygonShape box;
-    box.SetAsBox(hx, hy);
-    return box;
-}
-
 } // namespace
 
 TEST(Edge, PushesToTheSideOnWhichABodyIs)

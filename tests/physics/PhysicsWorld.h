@@ -14,6 +14,14 @@
 namespace brigade::physics
 {
 
+/// A box around the origin, given by its half extents.
+inline PolygonShape Box(FP hx, FP hy)
+{
+    PolygonShape box;
+    box.SetAsBox(hx, hy);
+    return box;
+}
+
 /// A world without gravity that writes down what it reports: "begin 1 2" for the bodies with these guids.
 class PhysicsWorld : public IContactListener, public IPositionListener
 {
@@ -47,9 +55,7 @@ public:
     }
     Body& AddBox(FP hx, FP hy, FPVector2 position, BodyType type = BodyType::DynamicBody, FixtureDef fixtureDef = {})
     {
-        PolygonShape box;
-        box.SetAsBox(hx, hy);
-        return Add(box, position, type, fixtureDef);
+        return Add(Box(hx, hy), position, type, fixtureDef);
     }
     Body& AddCircle(FP radius, FPVector2 position, BodyType type = BodyType::DynamicBody, FixtureDef fixtureDef = {})
     {

@@ -1,42 +1,14 @@
+#include "support/EncodedMessage.h"
+
 #include <google/protobuf/descriptor.pb.h>
 #include <google/protobuf/text_format.h>
 #include <gtest/gtest.h>
 #include <msg.pb.h>
 
-#include <memory>
-#include <sstream>
-#include <string>
-
 namespace brigade
 {
 
 using google::protobuf::DescriptorPool;
-
-namespace
-{
-
-std::string Bytes(const char* hexadecimal)
-{
-    std::istringstream words(hexadecimal);
-    std::string bytes;
-    for (int byte; words >> std::hex >> byte;)
-        bytes += static_cast<char>(byte);
-    return bytes;
-}
-
-std::string Hexadecimal(const std::string& bytes)
-{
-    std::string text;
-    for (const unsigned char byte : bytes)
-    {
-        constexpr char Digits[] = "0123456789ABCDEF";
-        text += {Digits[byte >> 4], Digits[byte & 15], ' '};
-    }
-    text.resize(text.empty() ? 0 : text.size() - 1);
-    return text;
-}
-
-} // namespace
 
 TEST(Schemas, EncodeAsTheServersDo)
 {
@@ -100,11 +72,8 @@ TEST(Schemas, EncodeAsTheServersDo)
     for (const auto& example : cases)
     {
         SCOPED_TRACE(std::string(example.message) + " " + example.bytes);
-        const auto* type = DescriptorPool::generated_pool()->FindMessageTypeByName(example.message);
-        ASSERT_TRUE(type);
-        const std::unique_ptr<google::protobuf::Message> message(
-            google::protobuf::MessageFactory::generated_factory()->GetPrototype(type)->New());
-
+        const auto message = MakeMessage(example.message);
+        ASSERT_TRUE(message);
         if (example.text)
         {
             ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(example.text, message.get()));

@@ -2,12 +2,10 @@
 
 #include "framework/DataManager.h"
 #include "framework/TableRegistry.h"
+#include "support/EncodedMessage.h"
 #include "support/PackedAssets.h"
 
-#include <google/protobuf/descriptor.h>
-#include <google/protobuf/message.h>
 #include <google/protobuf/text_format.h>
-#include <memory>
 #include <stdexcept>
 #include <string>
 
@@ -33,10 +31,8 @@ public:
     /// Adds a file with rows of that record.
     void AddTable(const std::string& table, const std::string& record, const std::string& rows)
     {
-        using namespace google::protobuf;
-        const auto* schema = DescriptorPool::generated_pool()->FindMessageTypeByName("RES." + record + "Array");
-        const std::unique_ptr<Message> file(MessageFactory::generated_factory()->GetPrototype(schema)->New());
-        if (!TextFormat::ParseFromString(rows, file.get()))
+        const auto file = MakeMessage("RES." + record + "Array");
+        if (!google::protobuf::TextFormat::ParseFromString(rows, file.get()))
             throw std::invalid_argument("malformed rows of " + table);
         AddTableFile(table, file->SerializeAsString());
     }

@@ -1,43 +1,10 @@
-#include <fmt/format.h>
-#include <google/protobuf/message.h>
+#include "support/EncodedMessage.h"
+
 #include <google/protobuf/text_format.h>
 #include <gtest/gtest.h>
-#include <memory>
-#include <sstream>
-#include <string>
 
 namespace brigade
 {
-
-namespace
-{
-
-using google::protobuf::Message;
-
-std::unique_ptr<Message> Make(const std::string& name)
-{
-    const auto* const schema = google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName(name);
-    return std::unique_ptr<Message>(google::protobuf::MessageFactory::generated_factory()->GetPrototype(schema)->New());
-}
-
-std::string Bytes(const std::string& hex)
-{
-    std::string bytes;
-    std::istringstream numbers(hex);
-    for (unsigned number; numbers >> std::hex >> number;)
-        bytes += static_cast<char>(number);
-    return bytes;
-}
-
-std::string Hex(const std::string& bytes)
-{
-    std::string hex;
-    for (const unsigned char byte : bytes)
-        hex += fmt::format("{}{:02X}", hex.empty() ? "" : " ", byte);
-    return hex;
-}
-
-} // namespace
 
 TEST(Encoding, OfRecordsIsThatOfTheTableFiles)
 {
@@ -80,11 +47,11 @@ TEST(Encoding, OfRecordsIsThatOfTheTableFiles)
     for (const auto& [name, text, bytes] : cases)
     {
         SCOPED_TRACE(name);
-        const auto message = Make(name);
+        const auto message = MakeMessage(name);
         ASSERT_TRUE(google::protobuf::TextFormat::ParseFromString(text, message.get()));
-        EXPECT_EQ(Hex(message->SerializeAsString()), bytes);
+        EXPECT_EQ(Hexadecimal(message->SerializeAsString()), bytes);
 
-        const auto read = Make(name);
+        const auto read = MakeMessage(name);
         ASSERT_TRUE(read->ParseFromString(Bytes(bytes)));
         EXPECT_EQ(read->DebugString(), message->DebugString());
     }
@@ -106,9 +73,9 @@ TEST(Encoding, MayBeOtherWhenItIsRead)
     };
     for (const auto& [name, bytes, written] : cases)
     {
-        const auto message = Make(name);
+        const auto message = MakeMessage(name);
         ASSERT_TRUE(message->ParseFromString(Bytes(bytes))) << name;
-        EXPECT_EQ(Hex(message->SerializeAsString()), written) << name;
+        EXPECT_EQ(Hexadecimal(message->SerializeAsString()), written) << name;
     }
 }
 
