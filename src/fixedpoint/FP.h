@@ -40,8 +40,8 @@ public:
     static constexpr FP Ratio(int numerator, int denominator);
     /// integer + numerator / denominator.
     static constexpr FP Mix(int integer, int numerator, int denominator);
-    /// Reads "7" or "-3.5" as configuration texts write it. A whole number that is none throws std::invalid_argument;
-    /// with a point in it, text that cannot be read is zero.
+    /// Reads "7" or "-3.5" as configuration texts write it. Text that cannot be read throws std::invalid_argument;
+    /// if it has a point after the first character, it is zero.
     static FP StringToFix(std::string_view text);
 
     constexpr int64_t RawValue() const { return mRaw; }

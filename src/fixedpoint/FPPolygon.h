@@ -25,9 +25,9 @@ public:
     int NumVertices() const { return static_cast<int>(mPoints->size()); }
     int NumEdges() const { return NumVertices(); }
     std::vector<FPVector> VertexArrayPtr() const { return *mPoints; }
-    /// FPVector::NaN for an index that is none, as in all that follows.
+    /// FPVector::NaN for an invalid index, as in all that follows.
     FPVector Vertex(int i) const;
-    /// Throws std::out_of_range for an index that is none.
+    /// Throws std::out_of_range for an invalid index.
     FPLineSegment Edge(int i) const;
     /// The edge in the polygon's own coordinates, with Z = 0.
     FPLineSegment Edge2D(int i) const;

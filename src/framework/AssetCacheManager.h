@@ -28,7 +28,7 @@ public:
     /// The open bundle of that name; null when there is none.
     AssetCacheAB* Find(std::string_view name);
 
-    /// Makes an opened bundle known. Until it is kept, the next bundle that closes takes it along.
+    /// Makes an opened bundle known. Keep it soon: when a bundle closes, those not needed close too.
     AssetCacheAB& Add(const std::string& name, std::shared_ptr<Bundle> bundle, std::vector<std::string> dependencies);
 
     /// Counts one more load that keeps the bundle open.

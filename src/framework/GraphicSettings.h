@@ -26,7 +26,7 @@ public:
     /// Applies a level. One that has no settings is refused, with a line in the log.
     static void RefreshGraphicsQuality(RES::GraphicLevel level);
 
-    /// What shadows the lights that ask for it throw; 0, none, until a level is applied.
+    /// The shadows of lights that ask for some; 0, none, until a level is applied.
     static int GetLightShadows();
 
     /// Stops the hair and tails of characters from swinging at the lowest level. An empty path stands for a character.

@@ -120,7 +120,7 @@ public:
         return Instantiate(original.Object(), parent, worldPositionStays)->template GetComponent<T>();
     }
 
-    /// A new object made from a model; null for an asset that is none.
+    /// A new object made from a model; null for any other asset.
     static SceneObject* Instantiate(const std::shared_ptr<Asset>& original);
     static SceneObject* Instantiate(const std::shared_ptr<Asset>& original, Vector3 position, Quaternion rotation);
 

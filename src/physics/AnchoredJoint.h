@@ -58,13 +58,13 @@ protected:
         void PushTo(const SolverData& data, FP& impulse, FP target) const;
         /// Moves the bodies as an impulse would in a unit of time.
         void Shift(const SolverData& data, FP impulse) const;
-        /// The same way for bodies that are held along two others, so that pushes along it need not be made good there.
+        /// This row, changed so that pushes along it do not move the bodies along the two held rows.
         Row Beside(const RowPair& held) const;
 
         /// What a unit of impulse turns body B about its anchor.
         FP Torque(FPVector2 armB) const { return AngularB - armB.Cross(LinearB); }
         FP Slop() const { return IsAngle ? PhysicsSettings::AngularSlop : PhysicsSettings::LinearSlop; }
-        /// The part of an error that may be made good at once.
+        /// The part of an error that may be corrected at once.
         FP Limit(FP error) const;
         /// Takes back an error, or that part of it.
         void Correct(const SolverData& data, FP error) const { Shift(data, -(Mass() * Limit(error))); }
@@ -94,7 +94,7 @@ protected:
         FPVector2 Gap() const { return PointB - PointA; }
         /// Moves anchor B in a direction that turns with body A.
         Row Along(FPVector2 direction) const;
-        /// Moves the anchors apart. Tells how far apart they are; together, they know no direction and stay.
+        /// Moves the anchors apart, and tells their distance. Anchors at the same point stay: there is no direction.
         Row Apart(FP& distance) const;
         Row Turning() const { return {A, B, {}, {}, -1, 1, true}; }
         /// Moves the anchors in both directions.

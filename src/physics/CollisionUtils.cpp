@@ -158,7 +158,7 @@ void CollisionUtils::CollidePolygonAndCircle(Manifold& manifold, const PolygonSh
             const FP distanceSquared = outwards.LengthSquared();
             if (distanceSquared > radius * radius)
                 return;
-            // A centre right on the corner knows no better direction than the side.
+            // A centre right on the corner gives no direction: the side's serves.
             if (distanceSquared > 0)
                 normal = outwards / FPMath::Sqrt(distanceSquared);
         }

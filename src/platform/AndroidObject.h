@@ -27,7 +27,7 @@ public:
     /// Reads a static field; nothing when there is none of that name.
     virtual Value Field(std::string_view name);
 
-    /// Calls a method whose result is a T; a default T when the answer is none.
+    /// Calls a method whose result is a T; a default T for an answer of another type.
     template <typename T = std::monostate, typename... Arguments>
     T Call(std::string_view method, Arguments&&... arguments)
     {

@@ -14,7 +14,7 @@ namespace brigade
 class AudioClip : public Asset
 {
 public:
-    /// Reads the content of a sound file, WAV or OGG. Throws when it is none.
+    /// Reads the content of a sound file, WAV or OGG. Throws for anything else.
     static std::shared_ptr<AudioClip> Parse(const std::string& bytes);
 
     /// How long it plays, in seconds.

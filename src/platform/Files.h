@@ -20,7 +20,7 @@ public:
     /// Puts other folders in place of the device's.
     static void SetFolders(std::string writable, std::string packaged);
 
-    /// Whether there is a file at the path; a folder is none.
+    /// Whether there is a file, not a folder, at the path.
     static bool Exists(const std::string& path);
 
     /// The whole file; a failure is logged and gives nothing.

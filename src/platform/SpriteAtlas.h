@@ -14,7 +14,7 @@ namespace brigade
 class SpriteAtlas : public Asset
 {
 public:
-    /// Reads such a text. Throws when it is none.
+    /// Reads such a text. Throws for anything else.
     static std::shared_ptr<SpriteAtlas> Parse(std::string_view text);
 
     /// The path of the sprite of that name; empty when there is none.

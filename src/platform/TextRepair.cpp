@@ -18,7 +18,7 @@ using google::protobuf::Descriptor;
 using google::protobuf::FieldDescriptor;
 using google::protobuf::internal::WireFormatLite;
 
-/// The length of the character that begins here; 0 when these bytes are none.
+/// The length of the character that begins here; 0 when no valid one does.
 size_t CharacterLength(const uint8_t* bytes, size_t left)
 {
     const uint8_t first = bytes[0];

@@ -41,8 +41,7 @@ struct ScriptHolder<T>
 template <class T>
 concept ScriptHeld = std::default_initializable<typename ScriptHolder<T>::Type>;
 
-/// Whether a script that lets go of a T leaves something to clean up. Sparing numbers and vectors that makes them
-/// cheap.
+/// Whether there is something to clean up when a script drops a T. Numbers and vectors are cheap because there is not.
 template <class T>
 inline constexpr bool ScriptMustRelease = ScriptHeld<T> || !std::is_trivially_destructible_v<T>;
 
@@ -94,7 +93,7 @@ public:
     /// Lets PushKnown find the box on top of the stack.
     static void Remember(lua_State* lua, const void* object);
 
-    /// Makes the metatable on top of the stack one of boxes, which end with or without a destructor.
+    /// Marks the metatable on top of the stack as one of boxes. `mustRelease`: their destructors must run.
     static void Mark(lua_State* lua, bool mustRelease);
 
 protected:
