@@ -20,28 +20,39 @@ class Singleton : public IClear
 {
 public:
     /// The one T, created on first use; null once it has been destroyed.
-    static T* Instance() { return Store().instance.load(std::memory_order_acquire); }
+    static T* Instance()
+    {
+        T* const instance = sInstance.load(std::memory_order_acquire);
+        return instance ? instance : Create();
+    }
 
     /// Forgets the one T for good: Instance answers null from then on, and no new T is created.
-    static void Destroy() { Store().instance = nullptr; }
+    static void Destroy()
+    {
+        Create();
+        sInstance = nullptr;
+    }
 
     /// The manager's own mark: set at the end of its initialisation, taken back in its Clear.
     bool IsInit = false;
 
 private:
-    struct Holder
+    /// Creates the T unless there was one already, and answers what there is now.
+    static T* Create()
     {
         // Never freed: callers may still run inside a manager that is being forgotten, and others use managers until
         // the very end of the process.
-        T* const owned = new T;
-        std::atomic<T*> instance = owned;
-    };
-
-    static Holder& Store()
-    {
-        static Holder& holder = *new Holder;
-        return holder;
+        static T* const owned = []
+        {
+            T* const created = new T;
+            sInstance = created;
+            return created;
+        }();
+        static_cast<void>(owned);
+        return sInstance;
     }
+
+    static inline std::atomic<T*> sInstance = nullptr;
 };
 
 } // namespace brigade
