@@ -1,6 +1,5 @@
 #include "framework/sound/AudioCue.h"
 
-#include "framework/ResManager.h"
 #include "framework/TweenUtil.h"
 #include "framework/sound/AudioManager.h"
 #include "platform/Fields.h"
@@ -14,11 +13,6 @@ void AudioCue::Describe(Fields& fields)
     fields("delay", mDelay);
     fields("autoPlay", mAutoPlay);
     fields("Type", mType);
-}
-
-void AudioCue::Awake()
-{
-    mClip = ResManager::Load<AudioClip>(mClipPath, ResLoaderType::Add);
 }
 
 void AudioCue::OnEnable()

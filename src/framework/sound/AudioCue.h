@@ -1,30 +1,22 @@
 #pragma once
 
 #include "framework/sound/AudioSourceType.h"
-#include "platform/AudioClip.h"
-#include "platform/Component.h"
-
-#include <memory>
-#include <string>
+#include "framework/sound/ClipComponent.h"
 
 namespace brigade
 {
 
 /// A sound that plays when its object appears, or when a control of the user interface asks for it.
-class AudioCue : public Component
+class AudioCue : public ClipComponent
 {
 public:
-    const std::shared_ptr<AudioClip>& Clip() const { return mClip; }
     AudioSourceType Type() const { return mType; }
 
 protected:
     void Describe(Fields& fields) override;
-    void Awake() override;
     void OnEnable() override;
 
 private:
-    std::string mClipPath;
-    std::shared_ptr<AudioClip> mClip;
     float mDelay = 0;
     bool mAutoPlay = false;
     AudioSourceType mType = AudioSourceType::START;

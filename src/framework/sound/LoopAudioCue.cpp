@@ -1,6 +1,5 @@
 #include "framework/sound/LoopAudioCue.h"
 
-#include "framework/ResManager.h"
 #include "framework/sound/AudioManager.h"
 #include "platform/Fields.h"
 
@@ -14,11 +13,6 @@ void LoopAudioCue::Describe(Fields& fields)
     fields("Clip", mClipPath);
 }
 
-void LoopAudioCue::Awake()
-{
-    mClip = ResManager::Load<AudioClip>(mClipPath, ResLoaderType::Add);
-}
-
 void LoopAudioCue::SetEnable(bool status)
 {
     if (status)
@@ -30,7 +24,7 @@ void LoopAudioCue::SetEnable(bool status)
 void LoopAudioCue::Play()
 {
     Stop();
-    mLoopSource = AudioManager::Instance()->PlaySound(mClip, AudioSourceType::OS, true, 0);
+    mLoopSource = AudioManager::Instance()->PlaySound(Clip(), AudioSourceType::OS, true, 0);
 }
 
 void LoopAudioCue::Stop()

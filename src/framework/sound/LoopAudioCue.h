@@ -1,16 +1,14 @@
 #pragma once
 
+#include "framework/sound/ClipComponent.h"
 #include "platform/AudioSource.h"
 #include "platform/Handle.h"
-
-#include <memory>
-#include <string>
 
 namespace brigade
 {
 
 /// A sound that goes round for as long as a script leaves it on.
-class LoopAudioCue : public Component
+class LoopAudioCue : public ClipComponent
 {
 public:
     void SetEnable(bool status);
@@ -19,12 +17,9 @@ public:
 
 protected:
     void Describe(Fields& fields) override;
-    void Awake() override;
     void OnDisable() override { Stop(); }
 
 private:
-    std::string mClipPath;
-    std::shared_ptr<AudioClip> mClip;
     Handle<AudioSource> mLoopSource;
 };
 

@@ -1,6 +1,5 @@
 #include "framework/sound/MusicCue.h"
 
-#include "framework/ResManager.h"
 #include "framework/TweenUtil.h"
 #include "framework/sound/MusicManager.h"
 #include "platform/Fields.h"
@@ -14,15 +13,10 @@ void MusicCue::Describe(Fields& fields)
     fields("delay", mDelay);
 }
 
-void MusicCue::Awake()
-{
-    mClip = ResManager::Load<AudioClip>(mClipPath, ResLoaderType::Add);
-}
-
 void MusicCue::OnEnable()
 {
     TweenUtil::DelayCallBack(
-        "MusicCue", mDelay, [clip = mClip] { MusicManager::Instance()->Play(clip); }, false);
+        "MusicCue", mDelay, [clip = Clip()] { MusicManager::Instance()->Play(clip); }, false);
 }
 
 } // namespace brigade

@@ -1,25 +1,18 @@
 #pragma once
 
-#include "platform/AudioClip.h"
-#include "platform/Component.h"
-
-#include <memory>
-#include <string>
+#include "framework/sound/ClipComponent.h"
 
 namespace brigade
 {
 
 /// Music that begins when its object appears.
-class MusicCue : public Component
+class MusicCue : public ClipComponent
 {
 protected:
     void Describe(Fields& fields) override;
-    void Awake() override;
     void OnEnable() override;
 
 private:
-    std::string mClipPath;
-    std::shared_ptr<AudioClip> mClip;
     float mDelay = 0;
 };
 
