@@ -18,7 +18,7 @@ protected:
     void Join(Body& bodyA, Body& bodyB, FPVector2 anchorA, FPVector2 anchorB);
 };
 
-/// A joint that holds a point of each body, made of rows that are solved one by one.
+/// A joint that holds a point of each body. All but the weld joint are made of rows, which are solved one by one.
 class AnchoredJoint : public Joint
 {
 public:

@@ -8,27 +8,14 @@ namespace brigade::physics
 
 void WeldJointDef::Initialize(Body& bodyA, Body& bodyB, FPVector2 anchor)
 {
-    BodyA = &bodyA;
-    BodyB = &bodyB;
-    LocalAnchorA = bodyA.GetLocalPoint(anchor);
-    LocalAnchorB = bodyB.GetLocalPoint(anchor);
+    Join(bodyA, bodyB, anchor, anchor);
     ReferenceAngle = bodyB.GetAngle() - bodyA.GetAngle();
 }
 
 WeldJoint::WeldJoint(const WeldJointDef& def)
-    : Joint(def), mLocalAnchorA(def.LocalAnchorA), mLocalAnchorB(def.LocalAnchorB), mReferenceAngle(def.ReferenceAngle),
-      mFrequencyHz(def.FrequencyHz), mDampingRatio(def.DampingRatio)
+    : AnchoredJoint(def), mReferenceAngle(def.ReferenceAngle), mFrequencyHz(def.FrequencyHz),
+      mDampingRatio(def.DampingRatio)
 {
-}
-
-FPVector2 WeldJoint::GetAnchorA() const
-{
-    return GetBodyA().GetWorldPoint(mLocalAnchorA);
-}
-
-FPVector2 WeldJoint::GetAnchorB() const
-{
-    return GetBodyB().GetWorldPoint(mLocalAnchorB);
 }
 
 Matrix3x3 WeldJoint::Response(FPVector2 armA, FPVector2 armB) const
@@ -50,8 +37,8 @@ void WeldJoint::InitVelocityConstraints(const SolverData& data)
     mB = Side(GetBodyB());
     const FP angleA = data.Positions[mA.Index].Angle;
     const FP angleB = data.Positions[mB.Index].Angle;
-    mArmA = mA.Arm(mLocalAnchorA, angleA);
-    mArmB = mB.Arm(mLocalAnchorB, angleB);
+    mArmA = mA.Arm(GetLocalAnchorA(), angleA);
+    mArmB = mB.Arm(GetLocalAnchorB(), angleB);
     const Matrix3x3 k = Response(mArmA, mArmB);
     mBias = mGamma = 0;
 
@@ -117,8 +104,8 @@ bool WeldJoint::SolvePositionConstraints(const SolverData& data)
 {
     Position& a = data.Positions[mA.Index];
     Position& b = data.Positions[mB.Index];
-    const FPVector2 armA = mA.Arm(mLocalAnchorA, a.Angle);
-    const FPVector2 armB = mB.Arm(mLocalAnchorB, b.Angle);
+    const FPVector2 armA = mA.Arm(GetLocalAnchorA(), a.Angle);
+    const FPVector2 armB = mB.Arm(GetLocalAnchorB(), b.Angle);
     const Matrix3x3 k = Response(armA, armB);
 
     const FPVector2 gap = b.Center + armB - a.Center - armA;

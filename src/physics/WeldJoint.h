@@ -1,36 +1,31 @@
 #pragma once
 
-#include "physics/Joint.h"
+#include "physics/AnchoredJoint.h"
 #include "physics/Matrix3x3.h"
 
 namespace brigade::physics
 {
 
-struct WeldJointDef : JointDef
+struct WeldJointDef : AnchoredJointDef
 {
-    WeldJointDef() : JointDef(JointType::WeldJoint) {}
+    WeldJointDef() : AnchoredJointDef(JointType::WeldJoint) {}
 
     /// Joins the bodies as they stand now, at a point of the world.
     void Initialize(Body& bodyA, Body& bodyB, FPVector2 anchor);
 
-    FPVector2 LocalAnchorA, LocalAnchorB;
     FP ReferenceAngle; ///< of body B less that of body A, in radians
     FP FrequencyHz;    ///< above 0, the bodies turn against each other like on a spring
     FP DampingRatio;
 };
 
 /// Makes two bodies move as one.
-class WeldJoint final : public Joint
+class WeldJoint final : public AnchoredJoint
 {
 public:
     explicit WeldJoint(const WeldJointDef& def);
 
-    FPVector2 GetAnchorA() const override;
-    FPVector2 GetAnchorB() const override;
     FPVector2 GetReactionForce(FP invDt) const override { return invDt * mImpulse.ToXY(); }
     FP GetReactionTorque(FP invDt) const override { return invDt * mImpulse.Z; }
-    FPVector2 GetLocalAnchorA() const { return mLocalAnchorA; }
-    FPVector2 GetLocalAnchorB() const { return mLocalAnchorB; }
     FP GetReferenceAngle() const { return mReferenceAngle; }
     FP GetFrequency() const { return mFrequencyHz; }
     void SetFrequency(FP frequencyHz) { mFrequencyHz = frequencyHz; }
@@ -46,7 +41,6 @@ private:
     /// How the two bodies answer to an impulse along x, along y and around the anchor.
     Matrix3x3 Response(FPVector2 armA, FPVector2 armB) const;
 
-    FPVector2 mLocalAnchorA, mLocalAnchorB;
     FP mReferenceAngle;
     FP mFrequencyHz;
     FP mDampingRatio;
