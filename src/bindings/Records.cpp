@@ -183,10 +183,10 @@ int MakeRecord(lua_State* lua)
     return 1;
 }
 
-RecordPointer Clone(const RecordPointer& record)
+RecordPointer Clone(const Message& record)
 {
-    RecordPointer copy = New(*record->GetDescriptor());
-    copy->CopyFrom(*record);
+    RecordPointer copy = New(*record.GetDescriptor());
+    copy->CopyFrom(record);
     return copy;
 }
 
@@ -220,9 +220,7 @@ RecordPointer ShareRecord(const Message& record)
 {
     if (const auto owner = DataManager::Instance()->OwnerOf(record))
         return RecordPointer(owner, const_cast<Message*>(&record));
-    RecordPointer copy = New(*record.GetDescriptor());
-    copy->CopyFrom(record);
-    return copy;
+    return Clone(record);
 }
 
 void BindRecords(ScriptMachine& scripts)

@@ -22,14 +22,20 @@ struct Kind
     std::shared_ptr<Asset> (*read)(std::string bytes);
 };
 
+template <class T>
+std::shared_ptr<Asset> Parse(std::string bytes)
+{
+    return T::Parse(bytes);
+}
+
 constexpr Kind Kinds[] = {
-    {".model", [](std::string bytes) -> std::shared_ptr<Asset> { return Blueprint::Parse(bytes); }},
-    {".scene", [](std::string bytes) -> std::shared_ptr<Asset> { return Blueprint::Parse(bytes); }},
-    {".wav", [](std::string bytes) -> std::shared_ptr<Asset> { return AudioClip::Parse(bytes); }},
-    {".ogg", [](std::string bytes) -> std::shared_ptr<Asset> { return AudioClip::Parse(bytes); }},
+    {".model", &Parse<Blueprint>},
+    {".scene", &Parse<Blueprint>},
+    {".wav", &Parse<AudioClip>},
+    {".ogg", &Parse<AudioClip>},
     {".png", [](std::string bytes) -> std::shared_ptr<Asset> { return std::make_shared<Sprite>(std::move(bytes)); }},
-    {".spriteatlas", [](std::string bytes) -> std::shared_ptr<Asset> { return SpriteAtlas::Parse(bytes); }},
-    {".manifest", [](std::string bytes) -> std::shared_ptr<Asset> { return BundleManifest::Parse(bytes); }},
+    {".spriteatlas", &Parse<SpriteAtlas>},
+    {".manifest", &Parse<BundleManifest>},
 };
 
 std::shared_ptr<Asset> MakeAsset(std::string_view name, std::string bytes)
