@@ -1,4 +1,4 @@
-#include "framework/ClassPoolManager.h"
+#include "core/ClassPoolManager.h"
 
 #include <benchmark/benchmark.h>
 #include <vector>

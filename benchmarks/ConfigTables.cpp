@@ -1,7 +1,7 @@
 // A table of 10,000 rows: loading it beside a bare parse, which may take 1.3 times as long, and finding rows by key
 // beside a flat hash table, which may take 1.5 times as long.
 
-#include "framework/ConfigTable.h"
+#include "config/ConfigTable.h"
 #include "support/PackedTables.h"
 
 #include "common.pb.h"

@@ -1,4 +1,4 @@
-#include "platform/BundlePacker.h"
+#include "platform/assets/BundlePacker.h"
 
 #include <cstdio>
 #include <exception>

@@ -1,6 +1,6 @@
 #include "bindings/Bindings.h"
+#include "core/Console.h"
 #include "events/EventBus.h"
-#include "platform/Console.h"
 #include "platform/script/ScriptType.h"
 
 #include <map>

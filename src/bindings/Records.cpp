@@ -1,7 +1,7 @@
-#include "bindings/Records.h"
 #include "bindings/Bindings.h"
-#include "framework/DataManager.h"
-#include "framework/ShortName.h"
+#include "bindings/Records.h"
+#include "config/DataManager.h"
+#include "framework/ui/ShortName.h"
 #include "platform/script/ScriptType.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "events/EventBus.h"
 
-#include "framework/Debugger.h"
-#include "platform/Console.h"
+#include "core/Console.h"
+#include "core/Debugger.h"
 
 #include <fmt/format.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/TypeName.h"
 #include "events/EventArgument.h"
-#include "platform/TypeName.h"
 
 #include <string_view>
 #include <utility>

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/Singleton.h"
 #include "events/EventListener.h"
-#include "framework/Singleton.h"
 
 #include <functional>
 #include <map>

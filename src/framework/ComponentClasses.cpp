@@ -1,7 +1,6 @@
 #include "framework/ComponentClasses.h"
 
-#include "framework/Gyro.h"
-#include "framework/UIFollowingMenu.h"
+#include "framework/device/Gyro.h"
 #include "framework/script/LuaBindingComponent.h"
 #include "framework/script/LuaColliderHandler.h"
 #include "framework/script/LuaComponent.h"
@@ -13,7 +12,8 @@
 #include "framework/sound/LoopAudioCue.h"
 #include "framework/sound/MusicCue.h"
 #include "framework/sound/PlayerStateAudio.h"
-#include "platform/ComponentTypes.h"
+#include "framework/ui/UIFollowingMenu.h"
+#include "platform/scene/ComponentTypes.h"
 
 namespace brigade
 {

@@ -1,8 +1,8 @@
 #include "physics/DropImitateComponent.h"
 
-#include "physics/CircleShape.h"
 #include "physics/PhysicsManager.h"
-#include "physics/World.h"
+#include "physics/dynamics/World.h"
+#include "physics/shapes/CircleShape.h"
 
 namespace brigade
 {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "physics/Body.h"
-#include "physics/IPhysicsComponent.h"
+#include "physics/dynamics/Body.h"
+#include "physics/dynamics/IPhysicsComponent.h"
 
 namespace brigade
 {

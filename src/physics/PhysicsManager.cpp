@@ -1,7 +1,7 @@
 #include "physics/PhysicsManager.h"
 
-#include "framework/Debugger.h"
-#include "physics/DefaultContactFilter.h"
+#include "core/Debugger.h"
+#include "physics/dynamics/DefaultContactFilter.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "framework/Singleton.h"
+#include "core/Singleton.h"
 #include "physics/DropImitateComponent.h"
-#include "physics/IContactListener.h"
-#include "physics/IDestructionListener.h"
-#include "physics/World.h"
+#include "physics/dynamics/IContactListener.h"
+#include "physics/dynamics/IDestructionListener.h"
+#include "physics/dynamics/World.h"
 
 #include <unordered_map>
 

@@ -1,10 +1,10 @@
 #include "platform/FrameLoop.h"
 
-#include "platform/Clock.h"
-#include "platform/MainThread.h"
-#include "platform/Routine.h"
-#include "platform/SceneManager.h"
-#include "platform/Tweens.h"
+#include "core/Clock.h"
+#include "platform/animation/Tweens.h"
+#include "platform/scene/MainThread.h"
+#include "platform/scene/Routine.h"
+#include "platform/scene/SceneManager.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "protocol/Envelope.h"
 
-#include "framework/Debugger.h"
-#include "platform/TextRepair.h"
+#include "core/Debugger.h"
+#include "core/TextRepair.h"
 
 #include <msg.pb.h>
 

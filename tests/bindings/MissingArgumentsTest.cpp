@@ -1,5 +1,5 @@
 #include "bindings/Bindings.h"
-#include "platform/Preferences.h"
+#include "platform/io/Preferences.h"
 #include "platform/script/ScriptMachine.h"
 #include "support/CapturedLog.h"
 #include "support/Scene.h"

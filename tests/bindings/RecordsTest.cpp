@@ -1,6 +1,6 @@
-#include "bindings/Records.h"
 #include "bindings/Bindings.h"
-#include "framework/DataManager.h"
+#include "bindings/Records.h"
+#include "config/DataManager.h"
 #include "platform/script/ScriptError.h"
 #include "platform/script/ScriptType.h"
 #include "support/CapturedLog.h"

@@ -1,4 +1,4 @@
-#include "framework/DataManager.h"
+#include "config/DataManager.h"
 
 #include "support/CapturedLog.h"
 #include "support/PackedTables.h"

@@ -1,5 +1,5 @@
-#include "framework/FastServerFetch.h"
-#include "framework/NoticeDownload.h"
+#include "framework/io/FastServerFetch.h"
+#include "framework/io/NoticeDownload.h"
 #include "support/CapturedLog.h"
 #include "support/HttpServer.h"
 #include "support/PluggedClient.h"

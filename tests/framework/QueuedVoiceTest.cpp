@@ -1,5 +1,5 @@
 #include "framework/voice/QueuedVoice.h"
-#include "platform/MainThread.h"
+#include "platform/scene/MainThread.h"
 #include "support/CapturedLog.h"
 #include "support/PluggedClient.h"
 

@@ -1,5 +1,5 @@
-#include "framework/ResManager.h"
-#include "platform/MainThread.h"
+#include "framework/resources/ResManager.h"
+#include "platform/scene/MainThread.h"
 #include "support/CapturedLog.h"
 #include "support/PackedAssets.h"
 #include "support/Scene.h"

@@ -1,4 +1,4 @@
-#include "framework/InstancePoolManager.h"
+#include "framework/resources/InstancePoolManager.h"
 #include "framework/sound/AudioManager.h"
 #include "framework/sound/MusicManager.h"
 #include "support/CapturedLog.h"

@@ -1,6 +1,6 @@
-#include "framework/ConfigTable.h"
-#include "framework/DataManager.h"
-#include "framework/TableRegistry.h"
+#include "config/ConfigTable.h"
+#include "config/DataManager.h"
+#include "config/TableRegistry.h"
 #include "support/CapturedLog.h"
 #include "support/PackedAssets.h"
 

@@ -1,8 +1,8 @@
-#include "framework/Gyro.h"
-#include "framework/UIFollowingMenu.h"
-#include "platform/Gyroscope.h"
-#include "platform/Transform.h"
-#include "platform/VectorMath.h"
+#include "framework/device/Gyro.h"
+#include "framework/ui/UIFollowingMenu.h"
+#include "platform/device/Gyroscope.h"
+#include "platform/scene/Transform.h"
+#include "platform/scene/VectorMath.h"
 #include "support/Scene.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "framework/ShortName.h"
+#include "framework/ui/ShortName.h"
 
 #include <google/protobuf/descriptor.h>
 #include <gtest/gtest.h>

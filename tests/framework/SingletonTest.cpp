@@ -1,6 +1,6 @@
-#include "framework/Singleton.h"
-#include "framework/ComponentSingleton.h"
-#include "platform/Blueprint.h"
+#include "core/Singleton.h"
+#include "framework/scene/ComponentSingleton.h"
+#include "platform/scene/Blueprint.h"
 #include "support/Scene.h"
 
 #include <gtest/gtest.h>

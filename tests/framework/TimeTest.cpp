@@ -1,8 +1,8 @@
-#include "framework/FrameActionRunner.h"
-#include "framework/RoutineTimer.h"
-#include "framework/TimeTools.h"
-#include "framework/UtilsTime.h"
-#include "framework/Yielders.h"
+#include "framework/scene/FrameActionRunner.h"
+#include "framework/scene/RoutineTimer.h"
+#include "framework/scene/TimeTools.h"
+#include "framework/scene/UtilsTime.h"
+#include "framework/scene/Yielders.h"
 #include "support/CapturedLog.h"
 #include "support/Scene.h"
 

@@ -1,8 +1,8 @@
-#include "framework/TweenUtil.h"
-#include "platform/Animation.h"
-#include "platform/CanvasGroup.h"
-#include "platform/Image.h"
-#include "platform/RectTransform.h"
+#include "framework/ui/TweenUtil.h"
+#include "platform/animation/Animation.h"
+#include "platform/scene/RectTransform.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Image.h"
 #include "support/CapturedLog.h"
 #include "support/Scene.h"
 

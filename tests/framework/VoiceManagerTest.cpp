@@ -1,5 +1,5 @@
-#include "framework/voice/VoiceManager.h"
 #include "framework/voice/RtcEngine.h"
+#include "framework/voice/VoiceManager.h"
 #include "support/CapturedLog.h"
 #include "support/PluggedClient.h"
 #include "support/Scene.h"

@@ -1,7 +1,7 @@
-#include "physics/BroadPhase.h"
-#include "physics/CollisionUtils.h"
 #include "physics/PhysicsWorld.h"
-#include "physics/TimeOfImpact.h"
+#include "physics/collision/BroadPhase.h"
+#include "physics/collision/CollisionUtils.h"
+#include "physics/collision/TimeOfImpact.h"
 
 #include <gmock/gmock.h>
 

@@ -1,6 +1,6 @@
-#include "physics/DefaultContactFilter.h"
-#include "physics/PhysicsConfig.h"
 #include "physics/PhysicsWorld.h"
+#include "physics/common/PhysicsConfig.h"
+#include "physics/dynamics/DefaultContactFilter.h"
 
 #include <gmock/gmock.h>
 

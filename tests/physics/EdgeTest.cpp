@@ -1,6 +1,6 @@
-#include "physics/ChainShape.h"
-#include "physics/CollisionUtils.h"
 #include "physics/PhysicsWorld.h"
+#include "physics/collision/CollisionUtils.h"
+#include "physics/shapes/ChainShape.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "physics/WeldJoint.h"
+#include "physics/joints/WeldJoint.h"
 #include "support/CapturedLog.h"
 #include "support/FixedPoint.h"
 #include "support/PhysicsBattle.h"

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "physics/CircleShape.h"
-#include "physics/DefaultContactFilter.h"
-#include "physics/IContactListener.h"
-#include "physics/PolygonShape.h"
-#include "physics/World.h"
+#include "physics/dynamics/DefaultContactFilter.h"
+#include "physics/dynamics/IContactListener.h"
+#include "physics/dynamics/World.h"
+#include "physics/shapes/CircleShape.h"
+#include "physics/shapes/PolygonShape.h"
 #include "support/FixedPoint.h"
 
 #include <functional>

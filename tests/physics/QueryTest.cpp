@@ -1,9 +1,9 @@
-#include "physics/ChainShape.h"
-#include "physics/DistanceAlgorithm.h"
-#include "physics/IDrawer.h"
 #include "physics/PhysicsWorld.h"
-#include "physics/ShapeCast.h"
-#include "physics/WeldJoint.h"
+#include "physics/collision/DistanceAlgorithm.h"
+#include "physics/collision/ShapeCast.h"
+#include "physics/common/IDrawer.h"
+#include "physics/joints/WeldJoint.h"
+#include "physics/shapes/ChainShape.h"
 #include "support/CapturedLog.h"
 
 #include <gmock/gmock.h>

@@ -1,5 +1,5 @@
 #include "physics/PhysicsWorld.h"
-#include "physics/WeldJoint.h"
+#include "physics/joints/WeldJoint.h"
 #include "support/CapturedLog.h"
 
 #include <gmock/gmock.h>

@@ -1,5 +1,5 @@
-#include "platform/AudioSource.h"
-#include "platform/AudioListener.h"
+#include "platform/audio/AudioListener.h"
+#include "platform/audio/AudioSource.h"
 #include "support/Scene.h"
 #include "support/Tone.h"
 

@@ -1,8 +1,8 @@
-#include "platform/Blueprint.h"
-#include "platform/ComponentTypes.h"
-#include "platform/Fields.h"
-#include "platform/RectTransform.h"
-#include "platform/VectorMath.h"
+#include "platform/scene/Blueprint.h"
+#include "platform/scene/ComponentTypes.h"
+#include "platform/scene/Fields.h"
+#include "platform/scene/RectTransform.h"
+#include "platform/scene/VectorMath.h"
 #include "support/CapturedLog.h"
 #include "support/Scene.h"
 

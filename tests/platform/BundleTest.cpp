@@ -1,7 +1,7 @@
-#include "platform/Bundle.h"
-#include "platform/AssetPath.h"
-#include "platform/BundleManifest.h"
-#include "platform/Digest.h"
+#include "platform/assets/AssetPath.h"
+#include "platform/assets/Bundle.h"
+#include "platform/assets/BundleManifest.h"
+#include "platform/io/Digest.h"
 #include "support/CapturedLog.h"
 #include "support/TemporaryFolder.h"
 

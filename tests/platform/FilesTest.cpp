@@ -1,5 +1,5 @@
-#include "platform/Files.h"
-#include "platform/Preferences.h"
+#include "platform/io/Files.h"
+#include "platform/io/Preferences.h"
 #include "support/CapturedLog.h"
 #include "support/TemporaryFolder.h"
 

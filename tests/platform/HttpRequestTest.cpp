@@ -1,4 +1,4 @@
-#include "platform/HttpRequest.h"
+#include "platform/net/HttpRequest.h"
 #include "support/HttpServer.h"
 
 #include <gmock/gmock.h>

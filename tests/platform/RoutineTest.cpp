@@ -1,4 +1,4 @@
-#include "platform/Routine.h"
+#include "platform/scene/Routine.h"
 #include "support/CapturedLog.h"
 #include "support/Scene.h"
 

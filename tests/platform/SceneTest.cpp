@@ -1,7 +1,7 @@
-#include "support/Scene.h"
-#include "platform/Transform.h"
-#include "platform/VectorMath.h"
+#include "platform/scene/Transform.h"
+#include "platform/scene/VectorMath.h"
 #include "support/CapturedLog.h"
+#include "support/Scene.h"
 
 #include <gmock/gmock.h>
 #include <stdexcept>

@@ -1,5 +1,5 @@
-#include "platform/Transform.h"
-#include "platform/Tweens.h"
+#include "platform/animation/Tweens.h"
+#include "platform/scene/Transform.h"
 #include "support/CapturedLog.h"
 #include "support/Scene.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/Console.h"
+#include "core/Console.h"
 
 #include <string>
 #include <string_view>

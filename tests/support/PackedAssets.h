@@ -1,8 +1,8 @@
 #pragma once
 
-#include "framework/ResManager.h"
-#include "platform/BundlePacker.h"
-#include "platform/Files.h"
+#include "framework/resources/ResManager.h"
+#include "platform/assets/BundlePacker.h"
+#include "platform/io/Files.h"
 #include "support/TemporaryFolder.h"
 
 #include <filesystem>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/DataManager.h"
-#include "framework/TableRegistry.h"
+#include "config/DataManager.h"
+#include "config/TableRegistry.h"
 #include "support/EncodedMessage.h"
 #include "support/PackedAssets.h"
 

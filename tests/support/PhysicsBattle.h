@@ -1,8 +1,8 @@
 #pragma once
 
-#include "physics/CircleShape.h"
 #include "physics/PhysicsManager.h"
-#include "physics/PolygonShape.h"
+#include "physics/shapes/CircleShape.h"
+#include "physics/shapes/PolygonShape.h"
 
 #include <functional>
 #include <string_view>

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "platform/Clock.h"
+#include "core/Clock.h"
 #include "platform/FrameLoop.h"
-#include "platform/SceneManager.h"
-#include "platform/Tweens.h"
+#include "platform/animation/Tweens.h"
+#include "platform/scene/SceneManager.h"
 
 #include <gtest/gtest.h>
 

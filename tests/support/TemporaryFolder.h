@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/Files.h"
+#include "platform/io/Files.h"
 
 #include <cstdlib>
 #include <filesystem>

@@ -1,6 +1,6 @@
 #include "framework/script/LuaBindingComponent.h"
 
-#include "platform/ComponentTypes.h"
+#include "platform/scene/ComponentTypes.h"
 
 namespace brigade
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/Fields.h"
+#include "platform/scene/Fields.h"
 
 #include <optional>
 #include <string>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/ContactHandler.h"
-#include "platform/SceneObject.h"
+#include "platform/scene/ContactHandler.h"
+#include "platform/scene/SceneObject.h"
 #include "platform/script/ScriptSlot.h"
 
 namespace brigade

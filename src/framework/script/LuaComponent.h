@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/Component.h"
+#include "platform/scene/Component.h"
 #include "platform/script/ScriptSlot.h"
 
 namespace brigade

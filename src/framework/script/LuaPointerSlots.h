@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/PointerHandler.h"
-#include "platform/SceneObject.h"
+#include "platform/scene/SceneObject.h"
 #include "platform/script/ScriptSlot.h"
+#include "platform/ui/PointerHandler.h"
 
 #include <optional>
 

@@ -1,7 +1,7 @@
 #include "framework/script/LuaRaycast.h"
 
+#include "core/Console.h"
 #include "framework/ClientServices.h"
-#include "platform/Console.h"
 
 namespace brigade
 {

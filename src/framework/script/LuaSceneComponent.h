@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/ClientServices.h"
-#include "platform/Fields.h"
+#include "platform/scene/Fields.h"
 
 namespace brigade
 {

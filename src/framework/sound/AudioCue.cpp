@@ -1,8 +1,8 @@
 #include "framework/sound/AudioCue.h"
 
-#include "framework/TweenUtil.h"
 #include "framework/sound/AudioManager.h"
-#include "platform/Fields.h"
+#include "framework/ui/TweenUtil.h"
+#include "platform/scene/Fields.h"
 
 namespace brigade
 {

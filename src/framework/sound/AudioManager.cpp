@@ -1,8 +1,8 @@
 #include "framework/sound/AudioManager.h"
 
+#include "core/Debugger.h"
 #include "framework/ClientServices.h"
-#include "framework/Debugger.h"
-#include "framework/ResManager.h"
+#include "framework/resources/ResManager.h"
 #include "framework/sound/AudioCue.h"
 
 namespace brigade

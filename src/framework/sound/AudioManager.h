@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ComponentSingleton.h"
+#include "framework/scene/ComponentSingleton.h"
 #include "framework/sound/AudioPlayerManager.h"
 #include "framework/sound/AudioSourcePool.h"
 #include "framework/sound/AudioSourceType.h"

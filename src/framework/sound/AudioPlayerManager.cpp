@@ -1,8 +1,8 @@
 #include "framework/sound/AudioPlayerManager.h"
 
 #include "framework/sound/AudioSourcePool.h"
-#include "platform/AudioListener.h"
-#include "platform/SceneManager.h"
+#include "platform/audio/AudioListener.h"
+#include "platform/scene/SceneManager.h"
 
 namespace brigade
 {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "framework/RoutineTimer.h"
-#include "platform/AudioSource.h"
-#include "platform/SceneObject.h"
+#include "framework/scene/RoutineTimer.h"
+#include "platform/audio/AudioSource.h"
+#include "platform/scene/SceneObject.h"
 
 #include <functional>
 #include <map>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/AudioSource.h"
-#include "platform/SceneObject.h"
-#include "platform/Transform.h"
+#include "platform/audio/AudioSource.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/scene/Transform.h"
 
 #include <utility>
 #include <vector>

@@ -1,6 +1,6 @@
 #include "framework/sound/ClipComponent.h"
 
-#include "framework/ResManager.h"
+#include "framework/resources/ResManager.h"
 
 namespace brigade
 {

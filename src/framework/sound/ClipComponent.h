@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/AudioClip.h"
-#include "platform/Component.h"
+#include "platform/audio/AudioClip.h"
+#include "platform/scene/Component.h"
 
 #include <memory>
 #include <string>

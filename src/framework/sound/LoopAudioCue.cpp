@@ -1,7 +1,7 @@
 #include "framework/sound/LoopAudioCue.h"
 
 #include "framework/sound/AudioManager.h"
-#include "platform/Fields.h"
+#include "platform/scene/Fields.h"
 
 #include <utility>
 

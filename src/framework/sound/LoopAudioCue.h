@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/sound/ClipComponent.h"
-#include "platform/AudioSource.h"
-#include "platform/Handle.h"
+#include "platform/audio/AudioSource.h"
+#include "platform/scene/Handle.h"
 
 namespace brigade
 {

@@ -1,6 +1,6 @@
 #include "framework/sound/MixerManager.h"
 
-#include "framework/Debugger.h"
+#include "core/Debugger.h"
 
 #include <charconv>
 #include <cmath>

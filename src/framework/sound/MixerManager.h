@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/sound/AudioSourceType.h"
-#include "platform/AudioMixer.h"
-#include "platform/AudioSource.h"
+#include "platform/audio/AudioMixer.h"
+#include "platform/audio/AudioSource.h"
 
 #include <map>
 #include <memory>

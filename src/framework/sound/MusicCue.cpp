@@ -1,8 +1,8 @@
 #include "framework/sound/MusicCue.h"
 
-#include "framework/TweenUtil.h"
 #include "framework/sound/MusicManager.h"
-#include "platform/Fields.h"
+#include "framework/ui/TweenUtil.h"
+#include "platform/scene/Fields.h"
 
 namespace brigade
 {

@@ -1,6 +1,6 @@
 #include "framework/sound/MusicManager.h"
 
-#include "framework/ResManager.h"
+#include "framework/resources/ResManager.h"
 #include "framework/sound/AudioManager.h"
 
 namespace brigade

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/Singleton.h"
-#include "platform/AudioSource.h"
+#include "core/Singleton.h"
+#include "platform/audio/AudioSource.h"
 
 #include <memory>
 #include <vector>

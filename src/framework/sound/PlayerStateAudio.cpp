@@ -1,10 +1,10 @@
 #include "framework/sound/PlayerStateAudio.h"
 
-#include "framework/ResManager.h"
-#include "framework/TweenUtil.h"
+#include "framework/resources/ResManager.h"
 #include "framework/sound/AudioManager.h"
 #include "framework/sound/MusicManager.h"
-#include "platform/Fields.h"
+#include "framework/ui/TweenUtil.h"
+#include "platform/scene/Fields.h"
 
 #include <random>
 #include <utility>

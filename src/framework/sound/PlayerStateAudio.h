@@ -1,9 +1,9 @@
 #pragma once
 
-#include "framework/AnimStateName.h"
-#include "platform/AudioSource.h"
-#include "platform/Handle.h"
-#include "platform/Tween.h"
+#include "framework/scene/AnimStateName.h"
+#include "platform/animation/Tween.h"
+#include "platform/audio/AudioSource.h"
+#include "platform/scene/Handle.h"
 
 #include <memory>
 #include <string>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/DebugModel.h"
+#include "core/DebugModel.h"
 #include "framework/voice/IVoice.h"
 #include "framework/voice/VoiceAudioRoute.h"
 #include "framework/voice/VoiceClient.h"

@@ -1,7 +1,7 @@
 #include "framework/voice/RtcVoice.h"
 
+#include "core/Debugger.h"
 #include "framework/ClientServices.h"
-#include "framework/Debugger.h"
 
 namespace brigade
 {

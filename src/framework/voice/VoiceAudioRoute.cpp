@@ -1,7 +1,7 @@
 #include "framework/voice/VoiceAudioRoute.h"
 
 #include "framework/ClientServices.h"
-#include "platform/MainThread.h"
+#include "platform/scene/MainThread.h"
 
 #include <algorithm>
 

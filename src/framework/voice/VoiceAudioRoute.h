@@ -1,8 +1,8 @@
 #pragma once
 
-#include "framework/DebugModel.h"
+#include "core/DebugModel.h"
 #include "framework/voice/VoiceClient.h"
-#include "platform/AndroidObject.h"
+#include "platform/device/AndroidObject.h"
 
 #include <memory>
 #include <string>

@@ -1,7 +1,7 @@
 #include "framework/voice/VoiceManager.h"
 
+#include "core/Debugger.h"
 #include "framework/ClientServices.h"
-#include "framework/Debugger.h"
 #include "framework/voice/QueuedVoice.h"
 #include "framework/voice/RtcVoice.h"
 

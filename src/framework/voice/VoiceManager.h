@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ComponentSingleton.h"
+#include "framework/scene/ComponentSingleton.h"
 #include "framework/voice/IVoice.h"
 
 #include <memory>

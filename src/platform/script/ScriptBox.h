@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/Handle.h"
+#include "platform/scene/Handle.h"
 #include "platform/script/ScriptClass.h"
 
 #include <concepts>

@@ -1,6 +1,6 @@
 #include "platform/script/ScriptMachine.h"
 
-#include "platform/Console.h"
+#include "core/Console.h"
 #include "platform/script/ScriptEntry.h"
 
 namespace brigade

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/Console.h"
+#include "core/Console.h"
 #include "platform/script/ScriptFunction.h"
 
 #include <exception>

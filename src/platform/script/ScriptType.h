@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/TypeName.h"
+#include "core/TypeName.h"
 #include "platform/script/ScriptEntry.h"
 #include "platform/script/ScriptMachine.h"
 

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cstdint>
+
+namespace brigade
+{
+
+/// What a trace record is about. The numbers feed the state hash: they never change.
+enum class TraceId : uint16_t
+{
+#define TRACE(name, number) name = number,
+#include "battle/engine/TraceIds.inc"
+#undef TRACE
+};
+
+} // namespace brigade

@@ -1,0 +1,78 @@
+#include "framework/device/GraphicSettings.h"
+
+#include "config/DataManager.h"
+#include "core/Console.h"
+#include "core/TypeName.h"
+#include "framework/ClientServices.h"
+#include "framework/sound/AudioManager.h"
+#include "platform/animation/MotionBone.h"
+#include "platform/device/Application.h"
+#include "platform/device/Device.h"
+#include "platform/scene/Blueprint.h"
+
+#include "common.pb.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace brigade
+{
+
+namespace
+{
+
+/// A copy, so that the tables can be read anew.
+std::optional<RES::PB_GraphicsSetting> sSettings;
+
+/// Draws in fewer pixels than a large screen has. They keep its proportions.
+void SetResolution(const RES::PB_GraphicsSetting& settings)
+{
+    const int screenWidth = Device::Current().screenWidth;
+    const int screenHeight = Device::Current().screenHeight;
+    int width = screenWidth;
+    if (screenWidth > settings.screen_resolution())
+        width = std::max(settings.screen_resolution(), screenWidth * settings.screen_resolution_rate());
+
+    Application::ScreenWidth = width;
+    Application::ScreenHeight = screenWidth > 0 ? screenHeight * width / screenWidth : 0;
+}
+
+} // namespace
+
+const RES::PB_GraphicsSetting* GraphicSettings::PB_GraphicsSetting()
+{
+    return sSettings ? &*sSettings : nullptr;
+}
+
+void GraphicSettings::RefreshGraphicsQuality(RES::GraphicLevel level)
+{
+    const std::string& name = RES::GraphicLevel_Name(level);
+    Console::Write(LogLevel::Info, name);
+    const auto* settings = DataManager::Instance()->Get<RES::PB_GraphicsSetting>(name);
+    if (!settings)
+        return;
+    sLevel = level;
+    sSettings = *settings;
+
+    Application::QualityLevel = settings->quality();
+    SetResolution(*settings);
+    Application::MaxShaderLod = settings->maxshaderlod();
+    if (level == RES::Low)
+        ClientServices::Instance().ClearScreenshot();
+    AudioManager::Instance()->SetAudioMaxNumber(settings->maxnumofplayingaudio());
+}
+
+int GraphicSettings::GetLightShadows()
+{
+    return sSettings ? sSettings->lightshadows() : 0;
+}
+
+void GraphicSettings::CheckMotionBones(const std::string& path, Blueprint& model)
+{
+    if (sLevel != RES::Low || !(path.empty() || path.starts_with("Character/")))
+        return;
+    model.Disable(TypeName<MotionBone>());
+    model.Disable(TypeName<MotionBoneCollider>());
+}
+
+} // namespace brigade

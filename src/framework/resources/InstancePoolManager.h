@@ -1,0 +1,53 @@
+#pragma once
+
+#include "core/ClassPoolManager.h"
+#include "framework/resources/InstancePool.h"
+#include "framework/scene/ComponentSingleton.h"
+
+#include <functional>
+#include <map>
+#include <string>
+#include <unordered_map>
+
+namespace brigade
+{
+
+/// Keeps scene objects that come and go often, such as foods and effects, and hands them out again.
+class InstancePoolManager : public PersistentComponentSingleton<InstancePoolManager>
+{
+public:
+    /// An active instance of the template at that path, below `parent`; null when there is no such template.
+    SceneObject* Get(const std::string& path, Transform* parent);
+
+    /// The same with the template of a resource id.
+    SceneObject* Get(int resId, Transform* parent);
+
+    /// Does that in the next frame. Gives null when the parent is gone by then.
+    void GetAsync(int resId, Transform* parent, std::function<void(SceneObject*)> onComplete);
+
+    /// Takes an instance back. One that did not come from here, or came before the last Clear, is destroyed.
+    void Put(SceneObject* instance);
+
+    /// Asks for that many instances to be made in advance by StartPreLoad.
+    void PreLoad(const std::string& path, int maxCount) { TryGetInstancePool(path).PreLoad(maxCount); }
+    void PreLoad(int resId, int maxCount);
+    void StartPreLoad();
+
+    /// Destroys the idle instances, and forgets the templates of which none is out.
+    void ReleaseAllUnused();
+
+    /// Destroys the idle instances and forgets those that are out.
+    void Clear() override;
+
+    /// The pool of a template, created when it is first asked for.
+    InstancePool& TryGetInstancePool(const std::string& path);
+
+protected:
+    void OnDestroy() override { Clear(); }
+
+private:
+    std::map<std::string, Pooled<InstancePool>> mPools;
+    std::unordered_map<int, std::string> mPathsOfInstancesOut; ///< by the instance's id
+};
+
+} // namespace brigade

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "physics/joints/YieldingJoint.h"
+
+namespace brigade::physics
+{
+
+struct FrictionJointDef : AnchoredJointDef
+{
+    FrictionJointDef() : AnchoredJointDef(JointType::FrictionJoint) {}
+
+    /// Lets the bodies rub against each other at a point of the world.
+    void Initialize(Body& bodyA, Body& bodyB, FPVector2 anchor) { Join(bodyA, bodyB, anchor, anchor); }
+
+    FP MaxForce, MaxTorque;
+};
+
+/// Brakes two bodies against each other, as a table does with what slides over it from above.
+class FrictionJoint final : public YieldingJoint
+{
+public:
+    explicit FrictionJoint(const FrictionJointDef& def)
+        : YieldingJoint(def, def.LocalAnchorA, def.LocalAnchorB, def.MaxForce, def.MaxTorque)
+    {
+    }
+};
+
+} // namespace brigade::physics

@@ -1,0 +1,239 @@
+#include "platform/net/HttpRequest.h"
+
+#include <curl/curl.h>
+
+#include <atomic>
+#include <map>
+#include <mutex>
+#include <stdexcept>
+#include <thread>
+#include <utility>
+
+namespace brigade
+{
+
+/// What the request and the thread that carries it out share. The thread writes until `isDone`, the request reads
+/// after.
+struct HttpRequest::Transfer
+{
+    Options options;
+    std::string body;
+    std::string error;
+    std::atomic<uint64_t> receivedBytes = 0;
+    std::atomic<bool> isAborted = false;
+    std::atomic<bool> isDone = false;
+
+    void Finish(std::string text)
+    {
+        error = std::move(text);
+        isDone = true;
+        isDone.notify_all();
+    }
+};
+
+/// Carries out all requests on a thread of its own, so that no frame waits for a server and connections are used again.
+class HttpThread
+{
+public:
+    using Transfer = std::shared_ptr<HttpRequest::Transfer>;
+
+    static HttpThread& Instance()
+    {
+        static HttpThread thread;
+        return thread;
+    }
+
+    void Start(Transfer transfer)
+    {
+        {
+            const std::lock_guard lock(mMutex);
+            mNew.push_back(std::move(transfer));
+        }
+        Wake();
+    }
+
+    /// Has the thread look for new and aborted requests.
+    void Wake() { curl_multi_wakeup(mMulti); }
+
+private:
+    /// One transfer in the hands of the library. It ends there with this object.
+    struct Running
+    {
+        Running(CURLM* library, Transfer request) : multi(library), transfer(std::move(request))
+        {
+            const HttpRequest::Options& options = transfer->options;
+            for (const std::string& header : options.headers)
+                headers = curl_slist_append(headers, header.c_str());
+
+            curl_easy_setopt(easy, CURLOPT_URL, options.address.c_str());
+            curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https,file");
+            curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+            curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
+            curl_easy_setopt(easy, CURLOPT_FAILONERROR, 1L);
+            curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+            curl_easy_setopt(easy, CURLOPT_HTTPHEADER, headers);
+            curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, error);
+            curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &Receive);
+            curl_easy_setopt(easy, CURLOPT_WRITEDATA, transfer.get());
+
+            // Somebody may block until the answer is there, so a minute of silence always ends a request.
+            curl_easy_setopt(easy, CURLOPT_TIMEOUT, static_cast<long>(options.timeoutSeconds));
+            curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
+            curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, 60L);
+
+            if (options.body)
+            {
+                curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(options.body->size()));
+                curl_easy_setopt(easy, CURLOPT_POSTFIELDS, options.body->data());
+            }
+            curl_multi_add_handle(multi, easy);
+        }
+
+        ~Running()
+        {
+            curl_multi_remove_handle(multi, easy);
+            curl_easy_cleanup(easy);
+            curl_slist_free_all(headers);
+        }
+
+        Running(const Running&) = delete;
+        Running& operator=(const Running&) = delete;
+
+        static size_t Receive(const char* bytes, size_t, size_t count, void* target)
+        {
+            auto& receiver = *static_cast<HttpRequest::Transfer*>(target);
+            receiver.body.append(bytes, count);
+            receiver.receivedBytes = receiver.body.size();
+            return count;
+        }
+
+        CURLM* const multi;
+        const Transfer transfer;
+        CURL* const easy = curl_easy_init();
+        curl_slist* headers = nullptr;
+        char error[CURL_ERROR_SIZE] = "";
+    };
+
+    HttpThread()
+    {
+        if (curl_global_init(CURL_GLOBAL_DEFAULT) != CURLE_OK || !(mMulti = curl_multi_init()))
+            throw std::runtime_error("HTTP is not available");
+        mThread = std::jthread([this](const std::stop_token& stop) { Run(stop); });
+    }
+
+    ~HttpThread()
+    {
+        mThread.request_stop();
+        Wake();
+        mThread.join();
+        curl_multi_cleanup(mMulti);
+    }
+
+    void Run(const std::stop_token& stop)
+    {
+        while (!stop.stop_requested())
+        {
+            BeginNew();
+            AbortIf([](const auto& transfer) { return transfer.isAborted.load(); });
+
+            int ignored;
+            curl_multi_perform(mMulti, &ignored);
+            while (const CURLMsg* message = curl_multi_info_read(mMulti, &ignored))
+                End(message->easy_handle, message->data.result);
+            curl_multi_poll(mMulti, nullptr, 0, 1000, nullptr);
+        }
+        BeginNew();
+        AbortIf([](const auto&) { return true; });
+    }
+
+    void BeginNew()
+    {
+        std::vector<Transfer> transfers;
+        {
+            const std::lock_guard lock(mMutex);
+            transfers.swap(mNew);
+        }
+        for (Transfer& transfer : transfers)
+        {
+            auto running = std::make_unique<Running>(mMulti, std::move(transfer));
+            mRunning.emplace(running->easy, std::move(running));
+        }
+    }
+
+    template <typename Condition>
+    void AbortIf(Condition condition)
+    {
+        std::erase_if(mRunning,
+                      [&](const auto& each)
+                      {
+                          HttpRequest::Transfer& transfer = *each.second->transfer;
+                          const bool ends = condition(transfer);
+                          if (ends)
+                              transfer.Finish("Request aborted");
+                          return ends;
+                      });
+    }
+
+    void End(CURL* easy, CURLcode result)
+    {
+        const auto found = mRunning.find(easy);
+        const Running& running = *found->second;
+        const std::string text = *running.error ? running.error : curl_easy_strerror(result);
+        running.transfer->Finish(result == CURLE_OK ? "" : text);
+        mRunning.erase(found);
+    }
+
+    CURLM* mMulti = nullptr;
+    std::mutex mMutex;
+    std::vector<Transfer> mNew;                         ///< guarded by the mutex
+    std::map<CURL*, std::unique_ptr<Running>> mRunning; ///< of the thread alone
+    std::jthread mThread;
+};
+
+HttpRequest::HttpRequest(Options options) : mTransfer(std::make_shared<Transfer>())
+{
+    mTransfer->options = std::move(options);
+    HttpThread::Instance().Start(mTransfer);
+}
+
+HttpRequest::~HttpRequest()
+{
+    if (mTransfer)
+        Abort();
+}
+
+bool HttpRequest::IsDone() const
+{
+    return mTransfer->isDone;
+}
+
+void HttpRequest::Wait() const
+{
+    mTransfer->isDone.wait(false);
+}
+
+void HttpRequest::Abort()
+{
+    // The thread ends all requests before it ends itself, so there is one to wake.
+    if (IsDone())
+        return;
+    mTransfer->isAborted = true;
+    HttpThread::Instance().Wake();
+}
+
+const std::string& HttpRequest::Error() const
+{
+    return mTransfer->error;
+}
+
+const std::string& HttpRequest::Body() const
+{
+    return mTransfer->body;
+}
+
+uint64_t HttpRequest::ReceivedBytes() const
+{
+    return mTransfer->receivedBytes;
+}
+
+} // namespace brigade

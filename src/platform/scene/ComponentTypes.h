@@ -1,0 +1,53 @@
+#pragma once
+
+#include "core/TypeName.h"
+#include "platform/scene/SceneObject.h"
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeindex>
+
+namespace brigade
+{
+
+/// The component classes that blueprints and scripts name. Those of this folder are known from the start; every other
+/// library registers its own.
+class ComponentTypes
+{
+public:
+    /// Makes T known by the name of its class, or by another name too.
+    template <class T>
+    static void Register(std::string_view name = TypeName<T>())
+    {
+        const Type type{typeid(T), [] { return std::unique_ptr<Component>(std::make_unique<T>()); },
+                        [](const Component& component) { return dynamic_cast<const T*>(&component) != nullptr; }};
+        All().insert_or_assign(std::string(name), type);
+    }
+
+    /// A new component of that name, not yet on any object; null, with a line in the log, when there is no such class.
+    static std::unique_ptr<Component> Create(std::string_view name);
+
+    /// Whether the component is of the named class or of one derived from it.
+    static bool Is(const Component& component, std::string_view name);
+
+    /// A name of the component's own class; empty when that is not registered.
+    static std::string_view NameOf(const Component& component);
+
+private:
+    struct Type
+    {
+        std::type_index type;
+        std::unique_ptr<Component> (*create)();
+        bool (*matches)(const Component&);
+    };
+
+    using Types = std::map<std::string, Type, std::less<>>;
+
+    static Types& All();
+    static const Type* Find(std::string_view name);
+};
+
+} // namespace brigade

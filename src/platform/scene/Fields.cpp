@@ -1,0 +1,65 @@
+#include "platform/scene/Fields.h"
+
+#include "platform/scene/SceneManager.h"
+#include "platform/scene/Transform.h"
+
+namespace brigade
+{
+
+void Fields::ReadFloats(const JsonValue& json, std::initializer_list<float*> values)
+{
+    const auto array = json.GetArray();
+    if (array.Size() != values.size())
+        throw std::runtime_error("a list of numbers has the wrong length");
+    const JsonValue* number = array.begin();
+    for (float* const value : values)
+        *value = static_cast<float>((number++)->GetDouble());
+}
+
+JsonValue Fields::WriteFloats(std::initializer_list<float> values) const
+{
+    JsonValue json(rapidjson::kArrayType);
+    for (const float value : values)
+        json.PushBack(value, *mAllocator);
+    return json;
+}
+
+SceneObject* Fields::ReadReference(const JsonValue& json) const
+{
+    if (json.IsNull())
+        return nullptr;
+    if (json.IsInt())
+        return SceneManager::Find(json.GetInt());
+
+    Transform* found = &mTop.GetTransform();
+    if (json.IsString())
+    {
+        if (json.GetStringLength() > 0)
+            found = found->Find({json.GetString(), json.GetStringLength()});
+    }
+    else
+    {
+        for (const JsonValue& index : json.GetArray())
+            found = found ? found->GetChild(index.GetInt()) : nullptr;
+    }
+    return found ? &found->Object() : nullptr;
+}
+
+JsonValue Fields::WriteReference(const SceneObject* object) const
+{
+    if (!object)
+        return JsonValue();
+    const Transform& top = mTop.GetTransform();
+    if (object != &mTop && !object->GetTransform().IsBelow(top))
+        return JsonValue(object->InstanceId());
+
+    std::vector<int> path;
+    for (const Transform* step = &object->GetTransform(); step != &top; step = step->Parent())
+        path.insert(path.begin(), step->SiblingIndex());
+    JsonValue json(rapidjson::kArrayType);
+    for (const int index : path)
+        json.PushBack(index, *mAllocator);
+    return json;
+}
+
+} // namespace brigade

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/scene/EngineObject.h"
+
+#include <concepts>
+#include <cstddef>
+#include <memory>
+
+namespace brigade
+{
+
+/// Points at a scene object or component, and at nothing once that has been destroyed.
+template <class T>
+class Handle
+{
+public:
+    Handle() = default;
+    Handle(std::nullptr_t) {}
+    Handle(T* object) : mObject(object), mLife(object ? object->mLife : nullptr) {}
+    Handle(T& object) : Handle(&object) {}
+
+    template <std::derived_from<T> Derived>
+    Handle(const Handle<Derived>& other) : Handle(static_cast<T*>(other.Get()))
+    {
+    }
+
+    /// The object, or null when there is none or it has been destroyed.
+    T* Get() const { return mLife && *mLife == EngineObject::Life::Alive ? mObject : nullptr; }
+
+    /// The object for as long as its memory stays, which is until its last callbacks have run.
+    T* GetUntilFreed() const { return mLife && *mLife != EngineObject::Life::Gone ? mObject : nullptr; }
+
+    T* operator->() const { return Get(); }
+    T& operator*() const { return *Get(); }
+    explicit operator bool() const { return Get() != nullptr; }
+
+    friend bool operator==(const Handle& left, const Handle& right) { return left.Get() == right.Get(); }
+
+private:
+    T* mObject = nullptr;
+    std::shared_ptr<const EngineObject::Life> mLife;
+};
+
+} // namespace brigade
