@@ -16,6 +16,11 @@ if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} ${CCACHE})
 endif()
 
+find_program(MOLD mold)
+if(MOLD AND NOT CMAKE_CROSSCOMPILING)
+  add_link_options(-fuse-ld=mold)
+endif()
+
 # Signed overflow wraps, and no compiler may fuse a multiplication with an addition: both would differ between devices.
 # Without errno, roots and roundings of floating-point numbers are single instructions.
 add_compile_options(-fwrapv -ffp-contract=off -fno-math-errno)
@@ -32,6 +37,19 @@ add_library(brigade_warnings INTERFACE)
 target_compile_options(brigade_warnings INTERFACE
   -Wall -Wextra $<$<CXX_COMPILER_ID:GNU>:-Wshadow=local> -Wnon-virtual-dtor -Woverloaded-virtual -Werror)
 
+# brigade_unity(TARGET): compiles the sources of each folder as one translation unit, since most of the time goes into
+# parsing the same headers. Names in anonymous namespaces must therefore be unique within a folder.
+option(BRIGADE_UNITY "Compile the large libraries one folder at a time" ON)
+function(brigade_unity target)
+  get_target_property(sources ${target} SOURCES)
+  foreach(source IN LISTS sources)
+    cmake_path(GET source PARENT_PATH folder)
+    cmake_path(GET folder FILENAME group)
+    set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${group})
+  endforeach()
+  set_target_properties(${target} PROPERTIES UNITY_BUILD ${BRIGADE_UNITY} UNITY_BUILD_MODE GROUP)
+endfunction()
+
 # brigade_library(NAME [libraries...]): the library of the current folder, made of all its sources.
 function(brigade_library name)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp *.h)
@@ -43,10 +61,11 @@ endfunction()
 # brigade_tests(FOLDER [libraries...]): one test program for the folder of tests/ that mirrors src/FOLDER.
 function(brigade_tests folder)
   string(REPLACE "/" "_" name ${folder}_tests)
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
+  string(REGEX REPLACE "/.*" "" library ${folder})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
   add_executable(${name} ${sources})
   target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-  target_link_libraries(${name} PRIVATE ${folder} ${ARGN} GTest::gmock GTest::gtest_main brigade_warnings)
+  target_link_libraries(${name} PRIVATE ${library} ${ARGN} GTest::gmock GTest::gtest_main brigade_warnings)
   gtest_discover_tests(${name} TEST_PREFIX ${folder}. DISCOVERY_TIMEOUT 60
     PROPERTIES TIMEOUT 300 ENVIRONMENT SDL_AUDIODRIVER=dummy
     # The device's writable folder, or else it would be in the home of whoever runs the tests.

@@ -1,8 +1,8 @@
 #include "config/DataManager.h"
 
+#include "config/ConfigSource.h"
 #include "config/ConfigTable.h"
 #include "core/Debugger.h"
-#include "framework/resources/ResManager.h"
 
 #include "battleinfo.pb.h"
 #include "language.pb.h"
@@ -220,13 +220,13 @@ const ConfigTable* DataManager::CheckData(const TableId& id)
 std::shared_ptr<ConfigTable> DataManager::LoadPB(const TableEntry& entry)
 {
     const std::string path = "Data/@db/" + std::string(entry.table) + ".bytes";
-    const auto file = ResManager::Load<TextAsset>(path, ResLoaderType::Add);
+    const auto file = ConfigSource::Instance().Read(path);
     if (!file)
     {
         Console::Write(LogLevel::Error, "MISSING " + path);
         return nullptr;
     }
-    auto table = ConfigTable::Read(entry, file->Bytes());
+    auto table = ConfigTable::Read(entry, *file);
     if (!table)
         Debugger::LogError("Malformed table {0}", path);
     return table;

@@ -3,6 +3,7 @@
 #include "events/EventListener.h"
 #include "events/ListenerTable.h"
 #include "events/ScriptListener.h"
+#include "events/Subscription.h"
 
 #include <memory>
 
@@ -20,6 +21,13 @@ public:
 
     /// Removes one registration of a listener, the earliest.
     void RemoveListener(int key, const EventListener& listener) { Remove(mListeners, key, listener); }
+
+    /// Registers a listener for as long as the result lives.
+    Subscription Subscribe(int key, const EventListener& listener)
+    {
+        AddEventListener(key, listener);
+        return Subscription({this, &EventBus::RemoveListener, key, listener});
+    }
 
     /// Calls the listeners of a number, then its scripts. A listener that takes other arguments is reported and
     /// skipped.
@@ -59,6 +67,13 @@ public:
 
     /// Removes one registration of a property listener, the earliest.
     void RemovePropListener(int guid, const EventListener& listener) { Remove(mPropertyListeners, guid, listener); }
+
+    /// Registers a property listener for as long as the result lives.
+    Subscription SubscribeProp(int guid, const EventListener& listener)
+    {
+        AddPropListener(guid, listener);
+        return Subscription({this, &EventBus::RemovePropListener, guid, listener});
+    }
 
     /// The same for a script's listener.
     void AddPropListener(int guid, std::shared_ptr<ScriptListener> listener)
