@@ -1,0 +1,50 @@
+#pragma once
+
+#include "battle/stages/modes/StarStageMode.h"
+
+namespace RES
+{
+class PB_BMPVE;
+}
+
+namespace brigade
+{
+
+/// A stage of the story mode, which may have a story before and after its battle. One star wins.
+class PVERaceMode : public StarStageMode
+{
+public:
+    /// With a story, the clock stands until StartBattle.
+    void Initialize(const DataFormula* data) override;
+
+    void StartBattle() override;
+
+    /// With a story and a star, the battle pauses until SetStoryDone.
+    bool SetDone() override;
+
+    void SetStoryDone() override;
+    void GameOver() override;
+    void Clear() override;
+
+    /// Reports to the battle server.
+    void SendBattleResult();
+
+    /// Reports to the game server, and hands that message to the scripts.
+    void SendGameResult() override;
+
+    /// The stage's row of this mode; null after Clear.
+    const RES::PB_BMPVE* GetPVEData() const { return mRow; }
+
+    /// How long the battle lasts, in milliseconds.
+    int GetBattleTime() const;
+
+    /// Whether the opening story is over.
+    bool HasStarted() const { return mHasStarted; }
+    void SetHasStarted(bool started) { mHasStarted = started; }
+
+private:
+    const RES::PB_BMPVE* mRow = nullptr;
+    bool mHasStarted = false;
+};
+
+} // namespace brigade

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "battle/stages/modes/StarStageMode.h"
+
+namespace brigade
+{
+
+/// A mission of the cooking school: only all of its stars win.
+class SchoolRaceMode : public StarStageMode
+{
+public:
+    void Initialize(const DataFormula* data) override;
+    bool SetDone() override;
+    void Clear() override;
+
+private:
+    int mStarts = 0; ///< the stars that the stage can give
+};
+
+} // namespace brigade
