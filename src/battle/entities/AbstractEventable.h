@@ -1,0 +1,50 @@
+#pragma once
+
+#include "battle/engine/BattleDef.h"
+#include "battle/entities/EventTrace.h"
+#include "core/OrderedMap.h"
+#include "events/EventBus.h"
+#include "events/EventToLogic.h"
+#include "events/EventToView.h"
+
+namespace brigade
+{
+
+/// Base of everything in a battle that reports its changes as traced events, or listens on the view bus.
+class AbstractEventable : public EventObject
+{
+public:
+    AbstractEventable() = default;
+    AbstractEventable(const AbstractEventable&) = delete;
+    AbstractEventable& operator=(const AbstractEventable&) = delete;
+    ~AbstractEventable() override;
+
+    /// Removes the object's listeners from the bus. Traced.
+    virtual void Clear();
+
+    /// Traces an event, then raises it on the view bus while battle events are enabled. The exact argument types
+    /// select the trace id: see EventTrace.h.
+    template <class... Arguments>
+    static void DispatchEvent(int key, const Arguments&... arguments)
+    {
+        event_trace::Log(key, arguments...);
+        if (BattleDef::EventEnable)
+            EventManager.DispatchEvent(key, arguments...);
+    }
+
+    /// Listens on the view bus until Clear. A second listener for a key is refused.
+    void AddEventListener(int key, const EventListener& listener);
+    void RemoveEventListener(int key, const EventListener& listener);
+
+    /// A switch that scripts may set; dispatches do not consult it.
+    void SetEventEnable(bool enable) { mEventEnable = enable; }
+    bool EventEnable() const { return mEventEnable; }
+
+private:
+    void RemoveListeners();
+
+    OrderedMap<int, EventListener> mListeners;
+    bool mEventEnable = true;
+};
+
+} // namespace brigade
