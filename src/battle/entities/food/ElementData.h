@@ -30,6 +30,9 @@ public:
     /// of a single element is its id.
     static uint64_t GetMixId(std::span<const int> ids);
 
+    /// The key with one more digit.
+    static uint64_t AppendToMixId(uint64_t mixId, int id) { return mixId * 1000 + static_cast<uint64_t>(id); }
+
     /// The key of the first list with the ids of the second inserted in ascending place.
     static uint64_t GetMixId(std::span<const int> aids, std::span<const int> bids);
 
