@@ -1,5 +1,6 @@
 #include "framework/resources/ResManager.h"
 
+#include "config/ConfigSource.h"
 #include "config/DataManager.h"
 #include "core/DebugModel.h"
 #include "framework/device/GraphicSettings.h"
@@ -45,6 +46,17 @@ constexpr const char* PublicResources[] = {
     "assets_abresources_soundclips_uisounds_@ui_ogg.bundle",
 };
 
+/// Serves the configuration files from the bundles.
+class BundledConfig : public ConfigSource
+{
+public:
+    std::shared_ptr<const std::string> Read(const std::string& path) override
+    {
+        const auto file = ResManager::Load<TextAsset>(path, ResLoaderType::Add);
+        return file ? std::shared_ptr<const std::string>(file, &file->Bytes()) : nullptr;
+    }
+};
+
 } // namespace
 
 void ResManager::InitPath()
@@ -79,6 +91,8 @@ void ResManager::Init()
     IsInit = false;
     mLoader = std::make_unique<LoaderAB>();
     mLoader->Init();
+    static BundledConfig config;
+    ConfigSource::Plug(&config);
     IsInit = true;
 }
 
