@@ -10,7 +10,10 @@
 #include <functional>
 #include <memory>
 
+namespace PB_MapStationData
+{
 class PB_MapStations;
+} // namespace PB_MapStationData
 
 namespace RES
 {
@@ -38,7 +41,7 @@ public:
 
     /// Builds the battle of the room on a copy of the map, preparing it first if nobody has. Modes without a server
     /// begin at once. False, and logged, when the battle is refused: the period stays None.
-    bool InitBattle(const PB_MapStations& map);
+    bool InitBattle(const PB_MapStationData::PB_MapStations& map);
 
     /// Starts the clock and the command store.
     void BeginBattle();
@@ -89,6 +92,10 @@ public:
     void OnNewConnection() { mBattle.flagHistoryRequesting = false; }
 
     // Questions.
+
+    /// Whether the set-up, a step or a round reset is running. Listeners on the view bus are called meanwhile too: see
+    /// SimulationScope.
+    bool InStep() const { return mInStep; }
 
     /// Whether a battle server drives the battle.
     bool CheckNeedServer() const { return mLockStepMode > LockStepMode::License; }
@@ -211,12 +218,15 @@ private:
     /// What the battle keeps alive for its objects.
     struct Resources;
 
+    bool CheckRoom() const;
+    bool Build();
     void RepairObserverFrames();
     void RepairServerFrames();
 
     State mBattle;
     std::unique_ptr<Resources> mResources; ///< null without a battle
     LockStepMode mLockStepMode = LockStepMode::None;
+    bool mInStep = false;
     bool mAutoBeginBattle = false;
     bool mPredictionEnable = true;
     int mReEnterTimes = 0;

@@ -128,4 +128,14 @@ private:
     static inline int64_t sSum = 1;
 };
 
+/// Suspends the trace while it lives.
+class UntracedScope
+{
+public:
+    UntracedScope() { EvolutionManager::SetLogEnable(false); }
+    ~UntracedScope() { EvolutionManager::SetLogEnable(true); }
+    UntracedScope(const UntracedScope&) = delete;
+    UntracedScope& operator=(const UntracedScope&) = delete;
+};
+
 } // namespace brigade

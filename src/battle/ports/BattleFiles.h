@@ -8,7 +8,7 @@ namespace brigade
 class BattleFrame;
 
 /// The files that a battle leaves on the device, and the setting that asks for one.
-class BattleRecords : public Port<BattleRecords>
+class BattleFiles : public Port<BattleFiles>
 {
 public:
     /// Feeds the command store with what an earlier run of this battle cached, and starts a new cache.

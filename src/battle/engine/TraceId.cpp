@@ -1,1 +1,0 @@
-#include "battle/engine/TraceId.h"
