@@ -2,6 +2,7 @@
 
 #include "battle/entities/AbstractGuidObject.h"
 #include "battle/entities/TimerList.h"
+#include "battle/map/movers/MoveTypes.h"
 #include "battle/types/DeathTriggerType.h"
 #include "battle/types/KitchenUtensilState.h"
 #include "battle/types/Team.h"
@@ -38,13 +39,6 @@ enum class AppendAttributeType : int
     ToOverSpeed = 3,
     ToOverValue = 4,
     ExtraWarningValue = 5
-};
-
-/// What a mover warns of.
-enum class MoveSystemStepType : int
-{
-    Start = 0,
-    End = 1
 };
 
 /// Every object of the kitchen: chefs, NPCs, stations, utensils, foods and map items.
@@ -238,6 +232,15 @@ public:
 
 protected:
     void BeginLife() override;
+
+    /// Tells the view the angle and the position: to move there, or to jump there.
+    void AnnouncePlace();
+    void ForcePlace();
+
+    /// Whether each of the two may interact with the other.
+    bool CheckBothTeams(AbstractMoveable* other, int handler);
+    /// Whether both lie in holders that would take the other one instead.
+    bool HoldersAllowExchange(AbstractMoveable* other, int handler);
 
 private:
     /// What Clear resets.

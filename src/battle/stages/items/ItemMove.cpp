@@ -1,0 +1,104 @@
+#include "battle/stages/items/ItemMove.h"
+
+#include "battle/entities/MoveableManager.h"
+#include "battle/entities/player/Player.h"
+#include "battle/map/movers/MoveTriggerComponent.h"
+#include "core/Debugger.h"
+#include "physics/PhysicsManager.h"
+
+#include "PB_MapStationData.pb.h"
+
+namespace brigade
+{
+namespace
+{
+
+PhysicsComponent* BodyOfGuid(int guid)
+{
+    return static_cast<PhysicsComponent*>(PhysicsManager::Instance()->GetPhysicsComponent(guid));
+}
+
+} // namespace
+
+void ItemMove::Reset(ItemRecord record, const PB_MapTrain* train)
+{
+    EvolutionManager::LogTrack(TraceId::ItemMoveReset);
+    Item::Reset(record, train);
+    if (!record.mover)
+        return;
+
+    const auto type = static_cast<MoveType>(record.mover->movetype());
+    if (type == MoveType::Plane || type == MoveType::Station)
+        CreateMovingBody(type);
+    CollectAroundIds();
+}
+
+void ItemMove::Clear()
+{
+    EvolutionManager::LogTrack(TraceId::ItemMoveClear);
+    mAroundIds.clear();
+    Item::Clear();
+}
+
+void ItemMove::CreateMovingBody(MoveType type)
+{
+    constexpr BodyRecipe platform{.isPlane = true, .walkable = true, .group = EnumGroup::Ground};
+    PhysicsComponent& body = CreateBody(type == MoveType::Plane ? platform : BodyRecipe{});
+    SetBodyType(physics::BodyType::DynamicBody);
+    if (type == MoveType::Station)
+        body.SetIsSensor(true);
+
+    body.SetPositionUpdatedCallback([this](FPVector position, FP angle) { OnPositionUpdateCallBack(position, angle); });
+    body.SetCollisionEnter([this](int guid) { OnContactBegin(guid); });
+    body.SetCollisionExit([this](int guid) { OnContactEnd(guid); });
+}
+
+void ItemMove::CollectAroundIds()
+{
+    for (const std::string& key : PbMapMoveDataList()->aroundkeys())
+    {
+        if (const AbstractMoveable* const found = MoveableManager::Instance()->GetMoveableByKey(key))
+            mAroundIds.push_back(found->GetGuid());
+        else
+            Debugger::LogError("Key {0} cannt find!!!!", key);
+    }
+}
+
+void ItemMove::OnContactBegin(int guid)
+{
+    MoveComponent* const mover = GetMoveComponent();
+    if (!mover)
+        return;
+
+    auto* const triggered = dynamic_cast<MoveTriggerComponent*>(mover);
+    Player* const chef = MoveableManager::Instance()->Get<Player>(guid);
+    if (triggered && chef)
+        triggered->OnFootboardContactCreated(chef);
+
+    PhysicsComponent* const passenger = mover->GetMoveType() == MoveType::Plane ? BodyOfGuid(guid) : nullptr;
+    if (!passenger)
+        return;
+    const FP heightAbove = passenger->Position().Y - Position().Y;
+    if (heightAbove < 0)
+        return;
+    if (heightAbove > FP::EN1)
+        PhysicsManager::Instance()->RunDropImitate(*passenger, /*canStop=*/true);
+    mover->AddChild(passenger);
+}
+
+void ItemMove::OnContactEnd(int guid)
+{
+    MoveComponent* const mover = GetMoveComponent();
+    if (!mover)
+        return;
+
+    auto* const triggered = dynamic_cast<MoveTriggerComponent*>(mover);
+    Player* const chef = MoveableManager::Instance()->Get<Player>(guid);
+    if (triggered && chef)
+        triggered->OnFootboardCollisionEnded(chef);
+
+    if (PhysicsComponent* const passenger = mover->GetMoveType() == MoveType::Plane ? BodyOfGuid(guid) : nullptr)
+        mover->RemoveChild(passenger);
+}
+
+} // namespace brigade
