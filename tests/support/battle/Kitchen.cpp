@@ -1,0 +1,212 @@
+#include "support/battle/Kitchen.h"
+
+#include "battle/entities/MoveableManager.h"
+#include "battle/entities/food/FoodFactory.h"
+#include "battle/kitchen/utensils/UtensilFactory.h"
+#include "battle/map/Grid.h"
+#include "battle/map/LatticeManager.h"
+#include "config/DataManager.h"
+#include "fixedpoint/FPMath.h"
+#include "plans/MapBuilder.h"
+
+#include "PB_MapStationData.pb.h"
+#include "element.pb.h"
+
+#include <fstream>
+#include <sstream>
+#include <stdexcept>
+
+namespace brigade
+{
+
+namespace
+{
+
+Cell CellOf(FPVector position)
+{
+    return {FP::Round(position.X).AsInt(), FP::Round(position.Z).AsInt()};
+}
+
+FPVector CentreOf(Cell cell)
+{
+    return {cell.x, 0, cell.z};
+}
+
+bool IsFloor(Cell cell)
+{
+    return LatticeManager::Instance()->IsWalkableAt(cell.x, cell.z);
+}
+
+FPVector Flat(FPVector vector)
+{
+    return {vector.X, 0, vector.Z};
+}
+
+} // namespace
+
+KitchenSurroundings::KitchenSurroundings(const TableRowTexts& rows) : tables(BRIGADE_SAMPLE_FILES)
+{
+    for (const int stage : Stages::All)
+        tables.Set("battle_info", "id: " + std::to_string(stage) + " begin_show_joystick_time: 0");
+    for (const auto& [table, row] : rows)
+        tables.Set(table, row);
+}
+
+Kitchen::Kitchen(std::string_view plan, const RoomSetup& setup, const TableRowTexts& rows)
+    : Kitchen(MapOf(plan), setup, rows)
+{
+}
+
+Kitchen::Kitchen(const PB_MapStationData::PB_MapStations& map, const RoomSetup& setup, const TableRowTexts& rows)
+    : KitchenSurroundings(rows), LocalBattle(map, setup)
+{
+    Run();
+}
+
+Kitchen::Kitchen(const RoomSetup& setup, const TableRowTexts& rows)
+    : KitchenSurroundings(rows), LocalBattle(tables.MapOf(setup.stage), setup)
+{
+    Run();
+}
+
+PB_MapStationData::PB_MapStations Kitchen::MapOf(std::string_view text)
+{
+    std::ostringstream legend;
+    legend << std::ifstream(BRIGADE_SAMPLE_LEGEND).rdbuf();
+    Plan plan;
+    plan.Read(legend.str());
+    plan.Read(text);
+    return BuildMap(plan);
+}
+
+Station& Kitchen::At(std::string_view key) const
+{
+    const std::string whole = std::string(key) + (key.size() == 1 ? "1" : "");
+    Station* const station = MoveableManager::Instance()->GetStationByKey(whole);
+    if (!station)
+        throw std::out_of_range("no station " + whole + "\n" + Errors());
+    return *station;
+}
+
+void Kitchen::StandAt(std::string_view key, int seat)
+{
+    const Station& station = At(key);
+    Player& chef = Chef(seat);
+    const Cell target = CellOf(station.Position());
+
+    // Of the free sides, the nearest.
+    std::optional<FPVector> place;
+    for (const Cell side : Sides)
+    {
+        const FPVector front = CentreOf(target + side);
+        if (IsFloor(target + side) &&
+            (!place || FPVector::Distance(front, chef.Position()) < FPVector::Distance(*place, chef.Position())))
+            place = front;
+    }
+    if (!place)
+        throw std::out_of_range("no floor beside " + std::string(key));
+    chef.SetPosition(*place);
+    chef.SetPlayerDegree(chef.GetDegree(CentreOf(target) - *place));
+}
+
+void Kitchen::Use(std::string_view key, int seat)
+{
+    StandAt(key, seat);
+    Click(seat, At(key).GetGuid());
+    Run();
+}
+
+std::vector<FPVector> Kitchen::RouteTo(const Station& station, const Player& chef) const
+{
+    CellSet taken;
+    for (const Player* other : MoveableManager::Instance()->GetAllPlayers())
+        if (other != &chef)
+            taken.insert(CellOf(other->Position()));
+
+    // Breadth first from the station, so that each cell knows the next one towards it.
+    const Cell target = CellOf(station.Position());
+    std::map<Cell, Cell> next;
+    std::vector<Cell> open{target};
+    for (size_t i = 0; i < open.size(); ++i)
+        for (const Cell side : Sides)
+            if (const Cell cell = open[i] + side;
+                IsFloor(cell) && !taken.contains(cell) && next.emplace(cell, open[i]).second)
+                open.push_back(cell);
+
+    std::vector<FPVector> route;
+    for (Cell cell = CellOf(chef.Position()); cell != target && next.contains(cell); cell = next.at(cell))
+        route.push_back(CentreOf(cell));
+    return route;
+}
+
+void Kitchen::WalkAndUse(std::string_view key, int seat)
+{
+    const Station& station = At(key);
+    const auto route = RouteTo(station, Chef(seat));
+    if (route.empty() || !std::all_of(route.begin(), route.end(), [&](FPVector place) { return WalkTo(place, seat); }))
+        throw std::runtime_error("seat " + std::to_string(seat) + " does not get to " + std::string(key));
+
+    // A nudge of the stick turns the chef to the station.
+    Stick(seat, Flat(station.Position() - route.back()).Normalized());
+    Run(2);
+    Stick(seat, {});
+    Run(2);
+    Click(seat);
+    Run();
+}
+
+bool Kitchen::WalkTo(FPVector place, int seat)
+{
+    // A stick command lasts two steps, in which a chef walks less than twice this far.
+    const FP closeEnough = FP(2) / 10;
+    const auto offset = [&] { return Flat(place - Chef(seat).Position()); };
+    for (int steps = 0; steps < Seconds(10) && !IsOver() && offset().Magnitude() > closeEnough; steps += 2)
+    {
+        Stick(seat, offset().Normalized());
+        Run(2);
+    }
+    const bool arrived = offset().Magnitude() <= closeEnough;
+    Stick(seat, {});
+    Run(2);
+    return arrived;
+}
+
+Food& Kitchen::PutFood(AbstractContainer& holder, const std::vector<int>& elements)
+{
+    for (const auto& model : DataManager::Instance()->GetIntALL<RES::PB_ElementsModel>())
+    {
+        if (static_cast<ContainerType>(model.container_type()) != holder.GetVirtualType() ||
+            !std::equal(elements.begin(), elements.end(), model.element_ids().begin(), model.element_ids().end()))
+            continue;
+        Food& food = *FoodFactory::Get(&model, Team::NoTeam);
+        holder.PutContent(&food, 0, true);
+        return food;
+    }
+    throw std::invalid_argument("these elements have no form in that holder");
+}
+
+Utensil& Kitchen::PutUtensil(AbstractContainer& holder, ContainerType type, const std::vector<int>& elements)
+{
+    Utensil& utensil = *UtensilFactory::Get(type, holder.GetTeam());
+    if (!elements.empty())
+        PutFood(utensil, elements);
+    holder.PutContent(&utensil, 0, true);
+    return utensil;
+}
+
+std::vector<int> Kitchen::ElementsIn(const AbstractContainer& holder)
+{
+    const auto* const food = dynamic_cast<const Food*>(holder.GetInsideContent());
+    return food ? std::vector<int>(food->ElementIds().begin(), food->ElementIds().end()) : std::vector<int>();
+}
+
+std::string Kitchen::Errors() const
+{
+    std::string errors;
+    for (const auto& line : log.lines)
+        if (line.level == LogLevel::Error)
+            errors += line.text + '\n';
+    return errors;
+}
+
+} // namespace brigade

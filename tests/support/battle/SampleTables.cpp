@@ -1,0 +1,129 @@
+#include "support/battle/SampleTables.h"
+
+#include "config/DataManager.h"
+#include "config/TableRegistry.h"
+#include "support/EncodedMessage.h"
+
+#include "PB_MapStationData.pb.h"
+#include "battleinfo.pb.h"
+#include "common.pb.h"
+
+#include <fstream>
+#include <google/protobuf/text_format.h>
+#include <google/protobuf/util/message_differencer.h>
+#include <stdexcept>
+
+namespace brigade
+{
+
+namespace
+{
+
+using google::protobuf::FieldDescriptor;
+using google::protobuf::Message;
+
+const TableEntry& EntryOf(const std::string& table)
+{
+    for (const TableEntry& entry : RegisteredTables())
+        if (table == entry.table)
+            return entry;
+    throw std::invalid_argument("no table " + table);
+}
+
+std::string PathOf(const std::string& table)
+{
+    return "Data/@db/" + table + ".bytes";
+}
+
+void MergeText(const std::string& text, Message& message)
+{
+    if (!google::protobuf::TextFormat::MergeFromString(text, &message))
+        throw std::invalid_argument("no " + message.GetTypeName() + ": " + text);
+}
+
+/// The row of a file that has the same key, appended if there is none.
+Message& RowLike(const Message& row, const TableEntry& entry, Message& file)
+{
+    const auto& schema = *row.GetDescriptor();
+    std::vector<const FieldDescriptor*> keys{entry.key ? schema.FindFieldByName(entry.key)
+                                                       : schema.FindFieldByNumber(1)};
+    if (entry.subKey)
+        keys.push_back(schema.FindFieldByName(entry.subKey));
+
+    const auto& reflection = *file.GetReflection();
+    const FieldDescriptor* const items = file.GetDescriptor()->FindFieldByNumber(1);
+    for (int i = 0; i < reflection.FieldSize(file, items); ++i)
+    {
+        Message& other = *reflection.MutableRepeatedMessage(&file, items, i);
+        if (google::protobuf::util::MessageDifferencer().CompareWithFields(row, other, keys, keys))
+            return other;
+    }
+    return *reflection.AddMessage(&file, items);
+}
+
+} // namespace
+
+SampleTables::SampleTables(std::string folder) : mFolder(std::move(folder))
+{
+    DataManager::Instance()->Clear();
+}
+
+SampleTables::~SampleTables()
+{
+    DataManager::Instance()->Clear();
+}
+
+void SampleTables::Set(const std::string& table, const std::string& row)
+{
+    const TableEntry& entry = EntryOf(table);
+    const auto file = MakeMessage(std::string("RES.") + entry.record + "Array");
+    if (const auto bytes = Read(PathOf(table)))
+        file->ParseFromString(*bytes);
+
+    const auto change = MakeMessage(std::string("RES.") + entry.record);
+    MergeText(row, *change);
+    Message& changed = RowLike(*change, entry, *file);
+    std::vector<const FieldDescriptor*> named;
+    change->GetReflection()->ListFields(*change, &named);
+    for (const FieldDescriptor* field : named)
+        changed.GetReflection()->ClearField(&changed, field);
+    MergeText(row, changed); // the text again, since only it knows the fields that become 0
+    SetFile(PathOf(table), file->SerializeAsString());
+}
+
+void SampleTables::Replace(const std::string& table, const std::string& rows)
+{
+    const auto file = MakeMessage(std::string("RES.") + EntryOf(table).record + "Array");
+    MergeText(rows, *file);
+    SetFile(PathOf(table), file->SerializeAsString());
+}
+
+void SampleTables::SetFile(const std::string& path, std::string bytes)
+{
+    mFiles[path] = std::make_shared<const std::string>(std::move(bytes));
+    DataManager::Instance()->Clear();
+}
+
+PB_MapStationData::PB_MapStations SampleTables::MapOf(int stage)
+{
+    DataManager& tables = *DataManager::Instance();
+    const auto* const row = tables.Get<RES::PB_Stage>(stage);
+    const auto* const resource = row ? tables.Get<RES::PB_Res>(row->data_path()) : nullptr;
+    const auto bytes = resource ? Read(resource->high_path()) : nullptr;
+    PB_MapStationData::PB_MapStations map;
+    if (!bytes || !map.ParseFromString(*bytes))
+        throw std::invalid_argument("no map of stage " + std::to_string(stage));
+    return map;
+}
+
+std::shared_ptr<const std::string> SampleTables::Read(const std::string& path)
+{
+    auto& bytes = mFiles[path];
+    if (!bytes)
+        if (std::ifstream file{mFolder + "/" + path, std::ios::binary})
+            bytes = std::make_shared<const std::string>(std::istreambuf_iterator<char>(file),
+                                                        std::istreambuf_iterator<char>());
+    return bytes;
+}
+
+} // namespace brigade
