@@ -40,6 +40,17 @@ public:
     {
         return As<T>(GetMoveable(guid));
     }
+    /// The type's first container of the team or of no team.
+    AbstractContainer* GetFirstContainer(ContainerType type, Team team) const
+    {
+        for (AbstractContainer* container : GetAllContainers(type))
+        {
+            if (container->GetTeam() == team || container->GetTeam() == Team::NoTeam)
+                return container;
+        }
+        return nullptr;
+    }
+
     Station* GetStationByID(ContainerType type, std::string_view stationID) const;
     /// By the key of the map record.
     Station* GetStationByKey(std::string_view key) const;

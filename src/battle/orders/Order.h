@@ -32,8 +32,8 @@ struct OrderGain
     FP Total() const { return value + tips; }
 };
 
-/// A dish that a customer asks for, with a clock that runs towards a time-out. An order's memory is not used again
-/// before the battle is cleared, so a pointer to one may be kept: IsDestroyed tells when it has left its book.
+/// A dish that a customer asks for, with a clock that runs towards a time-out. One that has left its book stays
+/// readable until the round or the battle is cleared; only a lucky cat's goes back to the pool when it is served.
 class Order : public AbstractGuidObject
 {
 public:
@@ -58,7 +58,8 @@ public:
     bool Special() const { return mLife.special; }
 
     /// Its table in the customer race, else null.
-    StationCustomer* PlateStationController() const { return mLife.table; }
+    StationCustomer* PlateStationController() const;
+    int TableGuid() const { return mLife.tableGuid; }
 
     OrderQuality Quality() const { return mLife.quality; }
     void SetQuality(OrderQuality quality) { mLife.quality = quality; }
@@ -184,7 +185,7 @@ private:
     {
         const RES::PB_Formula* formula = nullptr;
         PropertyData* data = nullptr;
-        StationCustomer* table = nullptr;
+        int tableGuid = 0;
         int orderId = 0;
         Team team = Team::NoTeam;
         OrderQuality quality = OrderQuality::Normal;

@@ -6,7 +6,6 @@
 #include "fixedpoint/FP.h"
 
 #include <array>
-#include <memory>
 #include <span>
 #include <vector>
 
@@ -24,15 +23,13 @@ class Food;
 class Order;
 class Player;
 class StationCustomer;
-struct OrderGain;
 
 /// An order book: a list of orders for each team, filled on a countdown by weighted draws. Each fight mode derives its
 /// own, which says what a serve and a time-out are worth. Spans of orders are valid until the book changes.
 class OrderBaseMode : public AbstractEventable
 {
 public:
-    explicit OrderBaseMode(FightMode fightMode = FightMode::Invalid);
-    ~OrderBaseMode() override;
+    explicit OrderBaseMode(FightMode fightMode) : mFightMode(fightMode) {}
 
     /// Opens the book for the teams of the registered chefs. The stage must have the rows of this fight mode.
     virtual void Init(int battleId);
@@ -103,10 +100,10 @@ public:
     // Serving and removal
 
     /// Scores a serve and takes the order out.
-    virtual void FinishOrder(Player* player, StationCustomer* table, Order* order, Food* food, bool hasPlate);
+    virtual void FinishOrder(Player* player, StationCustomer* table, Order* order, Food* food, bool hasPlate) = 0;
 
     /// Takes the order of the lucky cat of that guid out.
-    virtual void FinishLuckyCatOrder(int guid);
+    virtual void FinishLuckyCatOrder(int /*guid*/) {}
 
     /// Takes an order out as served or as destroyed; false when its team's list does not hold it.
     virtual bool RemoveOrder(Order* order, bool finish);
@@ -131,6 +128,9 @@ protected:
     /// One entry for each team, NoTeam included.
     static constexpr size_t TeamSlots = 5;
 
+    /// A bound on what a damaged table can ask of one step.
+    static constexpr int MaxOrdersAtOnce = 1000;
+
     int BattleId() const { return mLife.battleId; }
     bool IsPrepareOrder() const { return mLife.isPrepareOrder; }
     bool IsStopOrder() const { return mLife.isStopOrder; }
@@ -147,9 +147,12 @@ protected:
     /// The same, opened if need be; null for a number that is no team.
     TeamOrders* OpenTeam(Team team);
 
-    /// Memory for an order, to be reset, and the id for it.
+    /// An order from the pool, to be reset, and the id for it.
     Order* AllocateOrder();
     int NextOrderId() { return mLife.nextOrderId++; }
+
+    /// Returns an order to the pool before the battle ends. Traced.
+    void PoolOrder(Order* order);
 
     /// The dish for a position in a team's sequence.
     virtual const RES::SingleOrderConfig* NextTeamFormula(int nextIdx, Team team);
@@ -168,14 +171,14 @@ protected:
 
     // Steps of a serve and a time-out, which the modes put together, each in its own order.
 
-    void ShowPoints(Player* player, StationCustomer* table, FP value, FP tips);
+    static void ShowPoints(Player* player, StationCustomer* table, FP value, FP tips);
     static void AddScore(Team team, Player* player, FP score);
     static void AnnounceServe(Player* player, StationCustomer* table, Order* order, FP score);
     static void AnnounceTips(Player* player, FP tips);
     void AnnounceServeToConditions(Player* player, Order* order) const;
     static void RecordScoreTime(Player* player, FP score);
     void RefillAndRemove(Team refilled, Player* player, Order* order);
-    void ChargeTimeOut(Order* order);
+    static void ChargeTimeOut(Order* order);
 
     std::vector<Order*> mAllOrders; ///< of all teams, oldest first
 
@@ -185,7 +188,6 @@ private:
         const DataFormula* data = nullptr;
         int battleId = 0;
         int nextOrderId = 1;
-        size_t allocated = 0; ///< how much of the storage is in use
         bool isPrepareOrder = false;
         bool isStopOrder = false;
         bool isFirstOrder = true;
@@ -195,7 +197,7 @@ private:
     Life mLife;
     std::vector<Team> mTeams;
     std::array<TeamOrders, TeamSlots> mTeamOrders;
-    std::vector<std::unique_ptr<Order>> mStorage; ///< every order of the battle, kept for the next one
+    std::vector<Order*> mOwned; ///< all that were taken from the pool, in the book or not
 };
 
 } // namespace brigade

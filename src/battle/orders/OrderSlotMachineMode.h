@@ -99,7 +99,7 @@ private:
     FP PayPoolShare(Player* player, const Order& order);
 
     void CollectStageSources();
-    void CollectUsefulFoods(const Order& drawn);
+    void SortFoodsByUse(const Order& drawn);
     bool TryRandomFoodArray(std::span<int> foods, Team team);
     const RES::PB_BMSlotMachineWeight* DrawWeightRow(Team team) const;
 

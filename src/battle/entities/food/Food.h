@@ -26,11 +26,13 @@ class Food : public AbstractMoveable
 public:
     /// Starts a new life in the given form.
     void Reset(const RES::PB_ElementsModel& db, Team team);
+    using AbstractMoveable::Reset;
 
     /// Takes another form; cooking values and state stay.
     void Rebind(const RES::PB_ElementsModel& db, int handler);
 
     void Clear() override;
+    void ResetPropertyData() override;
     void Rebuild() override;
     void Release() override;
     void Update(FP deltaTime) override;
@@ -146,9 +148,6 @@ public:
     void PutTo(AbstractContainer* container, int handler) override;
     bool TryExchange(AbstractMoveable* content, int handler, bool valid) override;
 
-protected:
-    void ResetPropertyData() override;
-
 private:
     struct Life
     {
@@ -166,7 +165,9 @@ private:
     void ResetCompleteDuration();
     FP TotalDuration() const { return mLife.completeDuration + mLife.extraDuration; }
     bool MustBeCut() const { return IsSourceFood() && CanAction(ContainerType::ChoppingBoard); }
-    bool MayLeaveHolder() const;
+    bool HasReachedTakeOutState() const;
+    bool AcceptEachOther(AbstractMoveable& other, int handler);
+    FP HolderValue(AppendAttributeType type) { return GetAttribute(type, this); }
     Team HolderTeam() const;
 
     void AddWork(FP value);
@@ -181,7 +182,7 @@ private:
     bool CanAbsorb(Food& other);
     bool TryAbsorb(Food& other, int handler, bool valid);
     void MergeCookingValues(const Food& other, const RES::PB_ElementsModel& model);
-    void ChangeStateAfterMix(const RES::PB_ElementsModel& model, KitchenUtensilState begun);
+    void ChangeStateAfterMix(const RES::PB_ElementsModel& model, KitchenUtensilState onceBegun);
     void CookAgain(const RES::PB_ElementsModel& model);
     bool TryAddElement(int elementId, int handler, bool valid);
 

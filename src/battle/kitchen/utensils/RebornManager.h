@@ -37,7 +37,8 @@ private:
         FP wait;     ///< seconds
     };
 
-    static bool Reborn(const RebornUtensil& lost);
+    /// False when it has to be tried again.
+    static bool Reborn(RebornUtensil lost);
 
     std::vector<RebornUtensil> mPending;
 };

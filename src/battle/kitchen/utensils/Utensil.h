@@ -27,6 +27,7 @@ public:
     virtual bool ShowTips(AbstractContainer* other, Station* station);
 
     void Reset(Team team) override;
+    void ResetPropertyData() override;
     void Clear() override;
     void Rebuild() override;
     void Release() override;
@@ -43,8 +44,6 @@ public:
 
 protected:
     explicit Utensil(ContainerType type) : AbstractContainer(type) {}
-
-    void ResetPropertyData() override;
 
 private:
     struct Life
