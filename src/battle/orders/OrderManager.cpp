@@ -59,7 +59,7 @@ int OrderRowsKey(int stageId, FightMode fightMode)
     const auto* stage = fightMode == FightMode::Pve ? DataManager::Instance()->Get<RES::PB_BattleInfo>(stageId) : nullptr;
     if (!stage)
         return stageId;
-    return GameRoom::Instance()->PVEDifficulty() == 2 ? stage->hard_stage() : stage->normal_stage();
+    return GameRoom::Instance()->IsHard() ? stage->hard_stage() : stage->normal_stage();
 }
 
 } // namespace

@@ -21,7 +21,7 @@ namespace brigade
 void OrderPVEMode::Init(int battleId)
 {
     OrderBaseMode::Init(battleId);
-    if (GameRoom::Instance()->HasPVEStory())
+    if (GameRoom::Instance()->HasPVEStory)
         StopPrepareOrder();
     LogicEventManager.AddEventListener(EventToLogic::EVT_ORDER_TIME_OUT,
                                        Listen<&OrderPVEMode::LuckyCatOrderTimeOut>(this));
