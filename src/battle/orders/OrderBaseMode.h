@@ -122,7 +122,7 @@ protected:
         std::vector<Order*> orders;
         bool isOpen = false;
         int generated = 0; ///< orders so far
-        FP timer;          ///< milliseconds until the next one
+        FP timer = 0;        ///< milliseconds until the next one
     };
 
     /// One entry for each team, NoTeam included.

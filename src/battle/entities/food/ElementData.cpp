@@ -3,6 +3,7 @@
 #include "battle/orders/OrderBaseMode.h"
 #include "battle/orders/OrderManager.h"
 #include "battle/tables/DataFormula.h"
+#include "battle/tables/IdList.h"
 #include "battle/tables/TableCache.h"
 #include "core/Debugger.h"
 
@@ -38,7 +39,7 @@ struct ModelIndex
     {
         for (const auto& row : DataManager::Instance()->GetIntALL<RES::PB_ElementsModel>())
         {
-            const uint64_t mixId = ElementData::GetMixId(row.element_ids());
+            const uint64_t mixId = ElementData::GetMixId(IdList(row.element_ids()));
             if (!byMixId[mixId].Add(static_cast<ContainerType>(row.container_type()), &row))
                 Debugger::LogError("Table ElementsModel:[{0}] is exist.", row.id());
         }

@@ -11,6 +11,7 @@
 #include "battle/properties/PropertyDataFactory.h"
 #include "battle/statistics/FoodTrack.h"
 #include "battle/statistics/GameInfoRecorder.h"
+#include "battle/tables/IdList.h"
 #include "config/DataManager.h"
 #include "core/Debugger.h"
 #include "events/EventToLogic.h"
@@ -59,7 +60,7 @@ void Food::Rebind(const RES::PB_ElementsModel& db, int handler)
     if (mLife.track)
         mLife.track->Rebind(this, &db, handler);
     Bind(db);
-    DispatchEvent(EventToView::EVT_FOOD_REBIND, GetGuid(), std::span<const int>(db.element_ids()),
+    DispatchEvent(EventToView::EVT_FOOD_REBIND, GetGuid(), IdList(db.element_ids()),
                   static_cast<ContainerType>(db.container_type()));
     ShowCookProgress();
 }
@@ -86,7 +87,7 @@ void Food::ResetCompleteDuration()
 
 void Food::Rebuild()
 {
-    DispatchEvent(EventToView::EVT_FOOD_NEW, GetGuid(), GetTeam(), std::span<const int>(mLife.model->element_ids()),
+    DispatchEvent(EventToView::EVT_FOOD_NEW, GetGuid(), GetTeam(), IdList(mLife.model->element_ids()),
                   static_cast<ContainerType>(mLife.model->container_type()), WorkingState());
     ShowCookProgress();
     AbstractMoveable::Rebuild();

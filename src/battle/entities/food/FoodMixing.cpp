@@ -8,6 +8,7 @@
 #include "battle/entities/food/FoodFactory.h"
 #include "battle/statistics/FoodTrack.h"
 #include "battle/statistics/GameInfoRecorder.h"
+#include "battle/tables/IdList.h"
 #include "config/DataManager.h"
 
 #include <algorithm>
@@ -52,7 +53,7 @@ const RES::PB_ElementsModel* Food::GetMixElementsModelWrap(std::span<const int> 
 {
     if (!mLife.model)
         return nullptr;
-    return ElementData::GetElementsModel(ElementData::GetMixId(mLife.model->element_ids(), ids), type);
+    return ElementData::GetElementsModel(ElementData::GetMixId(IdList(mLife.model->element_ids()), ids), type);
 }
 
 bool Food::TryMix(AbstractMoveable* content, int handler, bool valid, bool /*self*/)
@@ -105,7 +106,7 @@ bool Food::TryAbsorb(Food& other, int handler, bool valid)
     const ContainerType type = Parent()->GetVirtualType();
     const auto* const direct = GetMixElementsModelWrap(other.mElementIds, type);
     const auto* const transformed = direct ? nullptr : other.GetTransformElementsModelWrap(type);
-    const auto* const model = transformed ? GetMixElementsModelWrap(transformed->element_ids(), type) : direct;
+    const auto* const model = transformed ? GetMixElementsModelWrap(IdList(transformed->element_ids()), type) : direct;
     if (!model || !valid)
         return model != nullptr;
 
@@ -187,7 +188,7 @@ bool Food::TryAddElement(int elementId, int handler, bool valid)
     if (!added || (!mLife.model->is_need_work() && added->is_need_work() && added->take_out_state() != 0))
         return false;
 
-    const auto* model = GetMixElementsModelWrap(added->element_ids(), type);
+    const auto* model = GetMixElementsModelWrap(IdList(added->element_ids()), type);
     if (model && valid)
         Mix(*model, handler);
     return model != nullptr;
