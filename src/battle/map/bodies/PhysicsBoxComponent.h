@@ -71,6 +71,8 @@ protected:
     /// Creates the body with a rectangle of this size as its shape.
     bool InitializeBox(FPVector pos, FP angle, FPVector size, physics::BodyDef bodyDef, physics::FixtureDef fixtureDef,
                        EnumGroup group);
+    /// The same for a station that chefs move: dynamic, but it never turns.
+    bool InitializeLooseBox(FPVector pos, FP angle, FPVector size, EnumGroup group);
     void InitLattice(bool isCalLattice, FPVector pos, FPVector size, bool isWalkAble, EDecimalToInt decimalEnum);
     void SetWalkPriority(FPVector pos, FPVector size) { mWalkPriority = FP::Round(pos.Y + size.Y / 2).AsInt(); }
 

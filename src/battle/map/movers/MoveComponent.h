@@ -117,6 +117,9 @@ private:
         FP rotateTime;
     };
 
+    /// Null when the driven object has none.
+    PhysicsComponent* DrivenBody() const;
+    bool IsPassenger(const PhysicsComponent* body) const;
     /// Calls carry with each passenger and its fall, last first; those that fall past the mover get off instead.
     template <class Carry>
     void CarryPassengers(Carry carry);

@@ -20,6 +20,8 @@ public:
     void RoundReset() override;
 
 private:
+    static constexpr int DefaultWarningTime = 1500;
+
     void Idle(FP deltaTime) override;
     void BeforeStart(FP deltaTime) override;
     void Moving(FP deltaTime) override;
@@ -28,6 +30,8 @@ private:
     const MoveObjectPeriod& Period() const;
     /// Goes on to a later period when the stage's time has passed this one.
     void FollowStageTime();
+    /// Drops a timetable that names a path which cannot be run.
+    void GiveUp();
     void Warn(MoveSystemStepType step);
     void SetObjectActive(bool isActive);
 

@@ -1,0 +1,379 @@
+#include "battle/map/movers/MoveComponent.h"
+
+#include "battle/entities/MoveableManager.h"
+#include "battle/entities/player/Player.h"
+#include "battle/map/AreaManager.h"
+#include "battle/stages/items/FixedItems.h"
+#include "battle/stages/items/ItemMove.h"
+#include "core/Debugger.h"
+#include "fixedpoint/FPQuaternion.h"
+#include "physics/PhysicsManager.h"
+
+#include <algorithm>
+
+#include "PB_MapStationData.pb.h"
+
+namespace brigade
+{
+namespace
+{
+
+/// The body of the plane item with that guid, or null.
+PhysicsComponent* FindFloor(int guid)
+{
+    const ItemPlane* const floor = MoveableManager::Instance()->Get<ItemPlane>(guid);
+    return floor ? floor->GetPhysicsComponent() : nullptr;
+}
+
+bool HasGuid(std::span<const int> guids, int guid)
+{
+    return std::ranges::find(guids, guid) != guids.end();
+}
+
+/// The angle that faces a direction of length 1; along +Z it is 360, not 0.
+FP HeadingOf(FPVector direction)
+{
+    const FP angle = FPMath::Acos(FPMath::Clamp(direction.Z, -1, 1));
+    return direction.X > 0 ? angle : 360 - angle;
+}
+
+} // namespace
+
+MoveComponent::MoveComponent(AbstractMoveable& moveable, const PB_MapMoveDataList& record)
+    : mGuid(moveable.GetGuid()), mRecord(record), mPaths(record.path().begin(), record.path().end())
+{
+    for (const std::string& key : record.bindblockareas())
+        if (AreaData* const* area = AreaManager::Instance()->KeyAreaDataDict().Find(key))
+            mBlockAreas.push_back(*area);
+}
+
+AbstractMoveable* MoveComponent::BindMoveable() const
+{
+    return MoveableManager::Instance()->GetMoveable(mGuid);
+}
+
+PhysicsComponent* MoveComponent::DrivenBody() const
+{
+    const AbstractMoveable* const object = BindMoveable();
+    return object ? object->GetPhysicsComponent() : nullptr;
+}
+
+const std::string& MoveComponent::BindObjectKey() const
+{
+    return mRecord.key();
+}
+
+MoveType MoveComponent::GetMoveType() const
+{
+    return static_cast<MoveType>(mRecord.movetype());
+}
+
+void MoveComponent::Update(FP deltaTime)
+{
+    if (!BindMoveable())
+    {
+        mState = MoveState::Idle;
+        return;
+    }
+
+    switch (mState)
+    {
+    case MoveState::Idle:
+        return Idle(deltaTime);
+    case MoveState::BeforeStart:
+        return BeforeStart(deltaTime);
+    case MoveState::Before:
+        return Before(deltaTime);
+    case MoveState::BeforeEnd:
+        return BeforeEnd(deltaTime);
+    case MoveState::MoveStart:
+        return MoveStart(deltaTime);
+    case MoveState::Moving:
+        return Moving(deltaTime);
+    case MoveState::MoveEnd:
+        return MoveEnd(deltaTime);
+    }
+}
+
+void MoveComponent::RoundReset()
+{
+    mState = MoveState::Idle;
+    mMoveFinish = mRotateFinish = false;
+}
+
+void MoveComponent::Idle(FP /*deltaTime*/)
+{
+    if (mStopAction)
+        mStopAction();
+}
+
+void MoveComponent::Moving(FP /*deltaTime*/)
+{
+    if (mMovingAction)
+        mMovingAction();
+}
+
+const MovePathData* MoveComponent::FindPath(int number) const
+{
+    if (number >= 0 && number < std::ssize(mPaths) && mPaths[number].IsValid())
+        return &mPaths[number];
+    Debugger::LogError("The path {0} of a mover is missing or incomplete, key = {1}", number, BindObjectKey());
+    return nullptr;
+}
+
+void MoveComponent::InitMove(const MovePathData& path, FP totalTime)
+{
+    mRun = {};
+    mRun.path = &path;
+    mRun.totalTime = totalTime;
+    mRun.rotateSpeed = path.Degree() / totalTime;
+    mMoveFinish = !path.EnableMove();
+    mRotateFinish = path.Degree() == 0;
+
+    if (AbstractMoveable* const object = BindMoveable())
+    {
+        object->SetPosition(path.GetInitPos());
+        mRun.startAngle = object->Angle();
+    }
+}
+
+void MoveComponent::DoMove(FP deltaTime)
+{
+    AbstractMoveable* const object = BindMoveable();
+    if (mMoveFinish || !object)
+        return;
+
+    mRun.travelTime += deltaTime;
+    if (mRecord.rotate())
+    {
+        const auto [position, direction] = mRun.path->GetPosAndDir(mRun.travelTime, mRun.totalTime);
+        mMoveDirection = direction.Normalized();
+        object->SetAngle(HeadingOf(mMoveDirection));
+        object->SetPosition(position);
+    }
+    else
+    {
+        const FPVector position = mRun.path->GetPos(mRun.travelTime, mRun.totalTime);
+        mMoveDirection = (position - object->Position()).Normalized();
+        object->SetPosition(position);
+    }
+    mMoveFinish = mRun.travelTime >= mRun.totalTime;
+}
+
+void MoveComponent::DoRotation(FP deltaTime)
+{
+    AbstractMoveable* const object = BindMoveable();
+    if (mRotateFinish || !object)
+        return;
+
+    mRun.rotateTime += deltaTime;
+    mRotateFinish = mRun.rotateTime >= mRun.totalTime;
+    object->SetAngle(mRun.startAngle + (mRotateFinish ? mRun.path->Degree() : mRun.rotateTime * mRun.rotateSpeed));
+}
+
+bool MoveComponent::isCanBindMove(const PhysicsComponent& body)
+{
+    switch (body.LayerGroup())
+    {
+    case EnumGroup::Kinematic:
+    case EnumGroup::Dynamic:
+    case EnumGroup::Character:
+    case EnumGroup::Trap:
+    case EnumGroup::DeathLayer:
+    case EnumGroup::MoveStation:
+        return true;
+    default:
+        return false;
+    }
+}
+
+bool MoveComponent::IsPassenger(const PhysicsComponent* body) const
+{
+    return std::ranges::find(mPassengers, body) != mPassengers.end();
+}
+
+void MoveComponent::AddChild(PhysicsComponent* body)
+{
+    if (!body || IsPassenger(body) || !isCanBindMove(*body))
+        return;
+    body->SetParentMoveComponent(this);
+    mPassengers.push_back(body);
+}
+
+void MoveComponent::RemoveChild(PhysicsComponent* body)
+{
+    if (!body)
+        return;
+    const int guid = body->GUID();
+    PhysicsComponent* const platform = DrivenBody();
+
+    if (IsChefBelowFloor(guid))
+    {
+        if (platform)
+            platform->SetSpecialSensor(guid, true);
+        for (const int around : AroundIds())
+            if (PhysicsComponent* const floor = FindFloor(around))
+                floor->SetSpecialSensor(guid, false);
+        return;
+    }
+    if (!IsPassenger(body))
+        return;
+
+    if (platform)
+        platform->RemoveSpecialSensor(guid);
+    for (const int around : AroundIds())
+    {
+        if (PhysicsComponent* const floor = FindFloor(around))
+        {
+            floor->SetIsSensor(true);
+            floor->RemoveSpecialSensor(guid);
+        }
+    }
+    if (body->ParentMoveComponent() == this)
+        body->SetParentMoveComponent(nullptr);
+    ForgetPassenger(*body);
+}
+
+bool MoveComponent::IsChefBelowFloor(int guid) const
+{
+    const MoveableManager& registry = *MoveableManager::Instance();
+    const Player* const chef = registry.Get<Player>(guid);
+    const AbstractMoveable* const object = BindMoveable();
+    if (!chef || !object || mState != MoveState::Moving || EnumGroup(chef->PhysicsGroup()) != EnumGroup::Character)
+        return false;
+    const FP height = object->Position().Y;
+    return height < 0 && height > registry.DeathHeight();
+}
+
+std::span<const int> MoveComponent::AroundIds() const
+{
+    const ItemMove* const item = As<ItemMove>(BindMoveable());
+    return item ? item->AroundIds() : std::span<const int>();
+}
+
+bool MoveComponent::HasTable(const AbstractContainer& table) const
+{
+    return &table == BindMoveable() || IsPassenger(table.GetPhysicsComponent());
+}
+
+void MoveComponent::Unbind()
+{
+    if (AbstractMoveable* const object = BindMoveable())
+        object->SetMoveComponent(nullptr);
+    for (PhysicsComponent* passenger : mPassengers)
+        passenger->SetParentMoveComponent(nullptr);
+}
+
+FPVector MoveComponent::ToDropImitate(const DropImitateComponent* fall, FPVector position, FP newAxisY)
+{
+    position.Y = newAxisY;
+    if (!fall)
+        return position;
+
+    const IPhysicsComponent& passenger = *fall->BindComponent;
+    if (passenger.Position().Y <= newAxisY)
+        PhysicsManager::Instance()->EndDropImitate(passenger);
+    else
+        position.Y = passenger.Position().Y;
+    return position;
+}
+
+template <class Carry>
+void MoveComponent::CarryPassengers(Carry carry)
+{
+    // A passenger that dies of its new place may take others off the list.
+    for (size_t i = mPassengers.size(); i-- > 0; i = std::min(i, mPassengers.size()))
+    {
+        PhysicsComponent& passenger = *mPassengers[i];
+        const DropImitateComponent* const fall = PhysicsManager::Instance()->GetDropImitate(passenger);
+        if (fall && !fall->CanStopImitate)
+            RemoveChild(&passenger);
+        else
+            carry(passenger, fall);
+    }
+}
+
+void MoveComponent::UpdateBindPosition(FPVector oldPosition, FPVector newPosition)
+{
+    const FPVector delta = newPosition - oldPosition;
+    CarryPassengers([&](PhysicsComponent& passenger, const DropImitateComponent* fall)
+                    { passenger.SetPosition(ToDropImitate(fall, passenger.Position() + delta, newPosition.Y)); });
+    for (AreaData* area : mBlockAreas)
+        area->SetPosition(area->Position() + delta);
+}
+
+void MoveComponent::UpdateBindRotate(FP oldDegree, FP newDegree)
+{
+    const AbstractMoveable* const object = BindMoveable();
+    if (!object)
+        return;
+
+    const FP turn = newDegree - oldDegree;
+    const FPQuaternion rotation = FPQuaternion::Euler(0, turn, 0);
+    const FPVector pivot = object->Position();
+    CarryPassengers(
+        [&](PhysicsComponent& passenger, const DropImitateComponent* fall)
+        {
+            const FPVector turned = rotation * (passenger.Position() - pivot) + pivot;
+            passenger.SetTransform(ToDropImitate(fall, turned, turned.Y), passenger.Angle() + turn);
+        });
+    for (AreaData* area : mBlockAreas)
+        area->SetEuler({area->Euler().X, newDegree, area->Euler().Z});
+}
+
+void MoveComponent::CheckVerticalMotion(FPVector oldPosition, FPVector newPosition)
+{
+    if (newPosition.Y == oldPosition.Y || !As<ItemMove>(BindMoveable()) || !DrivenBody())
+        return;
+
+    for (const AbstractContainer* container : MoveableManager::Instance()->GetAllContainers(ContainerType::Player))
+    {
+        // Whatever is amiss ends the check for the later chefs too.
+        const Player* const chef = As<Player>(container);
+        const PhysicsComponent* const body = chef ? chef->GetPhysicsComponent() : nullptr;
+        const std::vector<int>* const grounds = body ? body->GetContactGroundIDs() : nullptr;
+        if (!grounds || !BlockIfAboveFloor(*chef, *grounds, newPosition.Y))
+            return;
+        if (HasGuid(*grounds, mGuid))
+            BlockPassengersBelowFloors(newPosition.Y);
+    }
+}
+
+bool MoveComponent::BlockIfAboveFloor(const Player& chef, std::span<const int> grounds, FP height)
+{
+    const std::span<const int> around = AroundIds();
+    const auto ground = std::find_first_of(grounds.rbegin(), grounds.rend(), around.begin(), around.end());
+    if (ground == grounds.rend())
+        return true;
+    const PhysicsComponent* const floor = FindFloor(*ground);
+    if (!floor)
+        return false;
+
+    PhysicsComponent& platform = *DrivenBody();
+    const bool isPassable = floor->Position().Y >= height;
+    if (platform.GetSpecialSensor(chef.GetGuid()) == isPassable)
+        return true;
+    platform.SetSpecialSensor(chef.GetGuid(), isPassable);
+
+    // While it blocks, it must not give way.
+    const auto type = isPassable ? physics::BodyType::DynamicBody : physics::BodyType::StaticBody;
+    if (platform.Body()->GetBodyType() != type)
+        platform.Body()->SetBodyType(type);
+    return true;
+}
+
+void MoveComponent::BlockPassengersBelowFloors(FP height)
+{
+    for (const int around : AroundIds())
+    {
+        PhysicsComponent* const floor = FindFloor(around);
+        if (!floor)
+            continue;
+        const bool isPassable = floor->Position().Y <= height;
+        for (const PhysicsComponent* passenger : mPassengers)
+            if (floor->GetSpecialSensor(passenger->GUID()) != isPassable)
+                floor->SetSpecialSensor(passenger->GUID(), isPassable);
+    }
+}
+
+} // namespace brigade
