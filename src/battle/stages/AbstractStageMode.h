@@ -85,9 +85,6 @@ public:
     void LeftSecondsAudio();
 
 protected:
-    /// Sets the done mark; false when it was set already.
-    bool MarkDone();
-
     /// Adds the end condition that ends the battle when the clock has run out.
     void AddClockCondition(OverConditionWinType outcome) const;
 
@@ -95,7 +92,7 @@ protected:
     const BattleStatistics& Settle(bool isEnd);
 
     /// Tells the monitoring service and the game server how the battle went, as far as each must know.
-    void ReportOutcome() const;
+    static void ReportOutcome();
 
     /// Whether the local player's team has won.
     static bool LocalTeamWon();

@@ -60,6 +60,12 @@ public:
     /// The stage mode; null before the first battle.
     AbstractStageMode* RaceMode() const { return mRaceMode.get(); }
 
+    /// The mode's elapsed time in milliseconds; 0 without a mode.
+    int ElapsedTime() const { return mRaceMode ? mRaceMode->ElapsedTime() : 0; }
+
+    /// Whether less than a minute is left of the order book's battle time; false until there is a book.
+    bool InLastMinute() const;
+
     /// The battle's stage row, and its fight mode.
     const RES::PB_BattleInfo* DataStage() const { return mDataStage; }
     FightMode BattleMode() const { return mBattleMode; }
@@ -71,6 +77,7 @@ public:
 private:
     template <class Mode>
     bool StartMode(const DataFormula* data);
+    bool StartModeOfStage();
 
     std::unique_ptr<AbstractStageMode> mRaceMode;
     std::vector<std::unique_ptr<OverObserver>> mOverObservers;

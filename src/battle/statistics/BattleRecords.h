@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/types/ContainerType.h"
+#include "battle/types/DeathTriggerType.h"
 #include "battle/types/Team.h"
 #include "core/OrderedMap.h"
 #include "data/BattleStatistics.h"
@@ -10,8 +11,6 @@
 
 namespace brigade
 {
-
-enum class DeathTriggerType : int;
 
 /// Which of a player's totals an observer is shown.
 enum class OBRecordType : int

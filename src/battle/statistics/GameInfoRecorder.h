@@ -110,7 +110,7 @@ public:
     void RecordOrderOverTime(Order* order);
 
     /// Tells an observer of a served order. Traced, in observer mode only.
-    void OBShowTip(const RoomPlayer* member, int formulaIcon, int score);
+    void OBShowTip(RoomPlayer* member, int formulaIcon, int score);
 
     // Recording: players and skills
 
@@ -235,9 +235,9 @@ public:
     /// Whether a team was behind ten seconds before the end of a score race, and is ahead now.
     static bool WinInLast10s(Team team);
 
-    // The report; building it changes nothing.
+    // The report
 
-    /// The report on the battle as it stands.
+    /// The report on the battle as it stands. On a story stage it first turns the end conditions' times into seconds.
     BattleStatistics GetSendMsg(bool isEnd) const;
 
     /// Its parts: the eliminations of a live race, the teams, and one member of the room.
@@ -274,9 +274,14 @@ private:
     /// The record of the player whose chef has a guid, or null.
     PlayerRecord* RecordOfChef(int guid);
     void CreditCooking(uint64_t playerId, AbstractMoveable* content);
-    int CookingTimes(uint64_t playerId);
-    int ChopTimes(uint64_t playerId);
+
+    /// Show observers a total; traced.
+    void CookingTimes(uint64_t playerId) const;
+    void ChopTimes(uint64_t playerId) const;
+
+    int GetTeamOrderCount(Team team) const;
     FighterTask GetFighterTask(uint64_t playerId, Team team) const;
+    void AddModeTask(FighterTask& task, const PlayerRecord& record, Team team) const;
     void AddCustomerRaceTask(FighterTask& task, const PlayerRecord& record, Team team) const;
 
     RecordStore<uint64_t, PlayerRecord> mPlayers;

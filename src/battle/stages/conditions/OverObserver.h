@@ -58,8 +58,9 @@ public:
     /// The quantity as it stands.
     int ObserverValue() const { return mValue; }
 
-    /// The value as the report of a story stage gives it; battleTime is that stage's, in milliseconds.
-    virtual int ReportedValue(int /*battleTime*/) const { return mValue; }
+    /// Turns the value into the unit in which story stages report it, the first time only. The battle time is that
+    /// stage's, in milliseconds.
+    void ConvertForReport(int battleTime);
 
     /// Whether the limit was reached: stars and limit are no longer checked.
     bool IsDone() const { return mDone; }
@@ -79,7 +80,7 @@ public:
 protected:
     explicit OverObserver(const OverCondition& condition);
 
-    /// Listens on the logic bus until Clear.
+    /// Listens to one event of the logic bus until Clear.
     void ListenTo(int event, const EventListener& listener);
 
     /// Takes a new value and shows it; unless done, then counts stars and checks the limit.
@@ -90,6 +91,9 @@ protected:
 
     /// Applies the star rule of the kind to the current value.
     virtual void CountStars() { ChangeStarUnidirectional(); }
+
+    /// The value in the unit of the report.
+    virtual int ReportedValue(int /*battleTime*/) const { return mValue; }
 
     /// Gives or takes the star of the next threshold, as the outcome says, and moves on.
     void PassThreshold();
@@ -112,6 +116,7 @@ private:
     int mId;
     std::vector<int> mStarParams;
     size_t mStarsPassed = 0;
+    bool mConverted = false;
     Subscription mSubscription;
 };
 

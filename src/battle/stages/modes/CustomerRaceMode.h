@@ -45,6 +45,7 @@ public:
     void SetCurrentRound(int round) { mCurrentRound = round; }
 
 private:
+    void RequestReset() const;
     void StartNextRound();
 
     int mRounds = 0;

@@ -2,6 +2,9 @@
 
 #include "battle/stages/AbstractStageMode.h"
 
+#include <optional>
+#include <string_view>
+
 namespace RES
 {
 class PB_OverCondition;
@@ -25,6 +28,9 @@ protected:
 
     /// Makes TeamA the winner of a stage that is won, and TeamB of one that is lost.
     static void SetStageWon(bool won);
+
+    /// Sends an analytics event that names the stage, and the seconds played when they are given.
+    static void LogStageEvent(std::string_view name, std::optional<int> gameTime = std::nullopt);
 
 private:
     static void AddCondition(const RES::PB_OverCondition& condition);

@@ -1,0 +1,152 @@
+#include "battle/stages/LogicStageManager.h"
+
+#include "battle/engine/EngineBattle.h"
+#include "battle/engine/EvolutionManager.h"
+#include "battle/engine/room/GameRoom.h"
+#include "battle/orders/OrderBaseMode.h"
+#include "battle/orders/OrderManager.h"
+#include "battle/stages/modes/CustomerRaceMode.h"
+#include "battle/stages/modes/EndlessRaceMode.h"
+#include "battle/stages/modes/LiveRaceMode.h"
+#include "battle/stages/modes/PVERaceMode.h"
+#include "battle/stages/modes/SchoolRaceMode.h"
+#include "battle/stages/modes/ScoreRaceMode.h"
+#include "battle/stages/modes/SlotMachineMode.h"
+#include "battle/tables/BattleTables.h"
+#include "battle/tables/DataFormula.h"
+#include "core/Debugger.h"
+
+#include <battleinfo.pb.h>
+
+namespace brigade
+{
+
+bool LogicStageManager::Initialize()
+{
+    mRaceMode.reset();
+    mDataStage = EngineBattle::Instance()->DataStage();
+    if (!mDataStage)
+        return false;
+
+    mBattleMode = static_cast<FightMode>(mDataStage->battle_mode());
+    mFireType = static_cast<FireType>(mDataStage->fire_type());
+    mStartTimeCount = true;
+    return StartModeOfStage();
+}
+
+void LogicStageManager::Update(FP deltaTime)
+{
+    if (!mStartTimeCount || !mRaceMode)
+        return;
+
+    // By index: a script that hears a condition may add another.
+    mRaceMode->Update(deltaTime);
+    for (size_t i = 0; i < mOverObservers.size(); ++i)
+        mOverObservers[i]->Update(deltaTime);
+}
+
+void LogicStageManager::RaceOver()
+{
+    if (mRaceMode)
+        mRaceMode->SetDone();
+}
+
+void LogicStageManager::EndBattle()
+{
+    if (mRaceMode)
+        mRaceMode->GameOver();
+}
+
+void LogicStageManager::Clear()
+{
+    EvolutionManager::LogTrack(TraceId::LogicStageManagerClear);
+    for (const std::unique_ptr<OverObserver>& observer : mOverObservers)
+        observer->Clear();
+    mOverObservers.clear();
+    if (mRaceMode)
+        mRaceMode->Clear();
+
+    mDataStage = nullptr;
+    mBattleMode = FightMode::Invalid;
+    mFireType = FireType::NotBurn;
+    mStartTimeCount = false;
+}
+
+void LogicStageManager::AddOverObserver(OverConditionType type, int param, int id, OverConditionWinType outcomeType,
+                                        std::span<const int> startParam, std::span<const int> spParam, Team team)
+{
+    std::unique_ptr<OverObserver> observer =
+        OverObserver::Create({type, param, id, outcomeType, startParam, spParam, team});
+    if (!observer)
+        return Debugger::LogError("Invalid condition type : {0}", static_cast<int>(type));
+
+    observer->Start();
+    mOverObservers.push_back(std::move(observer));
+}
+
+int LogicStageManager::GetObserverValue(OverConditionType type) const
+{
+    for (const std::unique_ptr<OverObserver>& observer : mOverObservers)
+    {
+        if (observer->ObserverType() == type)
+            return observer->ObserverValue();
+    }
+    return 0;
+}
+
+int LogicStageManager::EndTime() const
+{
+    const int64_t endTime = EngineBattle::Instance()->ObserverEndTime();
+    return endTime < 1 ? 0 : static_cast<int>(endTime - GameRoom::Instance()->StartTime);
+}
+
+bool LogicStageManager::InLastMinute() const
+{
+    const OrderBaseMode* book = OrderManager::Instance()->Mode();
+    return book && book->Data()->BattleTime() - ElapsedTime() < 60000;
+}
+
+template <class Mode>
+bool LogicStageManager::StartMode(const DataFormula* data)
+{
+    if (!data)
+    {
+        Debugger::LogError("Stage {} lacks the rows of its mode", mDataStage->id());
+        return false;
+    }
+
+    // Stored first: the end conditions that the mode makes look for it here.
+    mRaceMode = std::make_unique<Mode>();
+    mRaceMode->Initialize(data);
+    return true;
+}
+
+bool LogicStageManager::StartModeOfStage()
+{
+    const GameRoom& room = *GameRoom::Instance();
+    const int id = mDataStage->id();
+    if (room.IsSchool())
+        return StartMode<SchoolRaceMode>(BattleTables::GetDataSchool(id));
+
+    switch (mBattleMode)
+    {
+    case FightMode::ScoreRace:
+        return StartMode<ScoreRaceMode>(BattleTables::GetDataFormula(id));
+    case FightMode::CustomerRace:
+        return StartMode<CustomerRaceMode>(BattleTables::GetDataCustomerRace(id));
+    case FightMode::LiveRace:
+        return StartMode<LiveRaceMode>(BattleTables::GetDataFormula(id));
+    case FightMode::Endless:
+        return StartMode<EndlessRaceMode>(BattleTables::GetDataEndless(id));
+    case FightMode::SlotMachine:
+        return StartMode<SlotMachineMode>(BattleTables::GetDataSlotMachine(id));
+    case FightMode::Pve:
+        return StartMode<PVERaceMode>(
+            BattleTables::GetDataPve(room.IsHard() ? mDataStage->hard_stage() : mDataStage->normal_stage()));
+    default:
+        Debugger::LogError("Stage {} has the unknown fight mode {}", id, static_cast<int>(mBattleMode));
+        return false;
+    }
+}
+
+} // namespace brigade

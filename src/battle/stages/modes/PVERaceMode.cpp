@@ -1,0 +1,120 @@
+#include "battle/stages/modes/PVERaceMode.h"
+
+#include "battle/ai/decisions/AiComponent.h"
+#include "battle/engine/EngineBattle.h"
+#include "battle/engine/EvolutionManager.h"
+#include "battle/engine/room/GameRoom.h"
+#include "battle/entities/MoveableManager.h"
+#include "battle/entities/player/Player.h"
+#include "battle/orders/OrderManager.h"
+#include "battle/ports/BattleServer.h"
+#include "battle/stages/LogicStageManager.h"
+#include "battle/stages/TeamManager.h"
+#include "battle/tables/DataFormula.h"
+#include "events/EventToView.h"
+
+#include <battle_mode_info.pb.h>
+
+namespace brigade
+{
+
+namespace
+{
+
+/// Tells the scripts which message an EVT_BATTLE_REPORT carries.
+constexpr int PveStageEndReport = 2;
+
+bool ShowsClosingStory()
+{
+    return GameRoom::Instance()->HasPVEStory && TeamManager::Instance()->CheckTeamWinner(Team::TeamA);
+}
+
+} // namespace
+
+void PVERaceMode::Initialize(const DataFormula* data)
+{
+    StarStageMode::Initialize(data);
+    mRow = &static_cast<const DataPVE*>(data)->PBPVE();
+    SetStartCount(mRow->init_start_count());
+    if (EngineBattle::Instance()->CheckNeedServer())
+        LogStageEvent("PVE_Enter");
+    AddConditions(*mRow);
+
+    // The chefs do not exist yet and cannot be held back: robots play during the opening story, on every client alike.
+    mHasStarted = !GameRoom::Instance()->HasPVEStory;
+    LogicStageManager::Instance()->ChangeCountDown(mHasStarted);
+}
+
+void PVERaceMode::StartBattle()
+{
+    LogicStageManager::Instance()->ChangeCountDown(true);
+    mHasStarted = true;
+    OrderManager::Instance()->ContinuePrepareOrder();
+    for (Player* chef : MoveableManager::Instance()->GetAllPlayers())
+    {
+        if (AiComponent* ai = chef->AIComponent())
+            ai->SetAiEnable(true);
+    }
+}
+
+bool PVERaceMode::SetDone()
+{
+    if (!StarStageMode::SetDone())
+        return false;
+
+    SetStageWon(GetStarCount() > 0);
+    if (ShowsClosingStory())
+    {
+        EngineBattle::Instance()->SetEnginePeriod(EnginePeriod::FlagPause);
+        DispatchEvent(EventToView::EVT_SHOW_PVE_STORY);
+    }
+    return true;
+}
+
+void PVERaceMode::SetStoryDone()
+{
+    EngineBattle::Instance()->SetEnginePeriod(EnginePeriod::FlagEnd);
+}
+
+void PVERaceMode::GameOver()
+{
+    if (!ShowsClosingStory())
+        DispatchEvent(EventToView::EVT_TIME_UP);
+
+    if (EngineBattle::Instance()->CheckNeedServer())
+        SendBattleResult();
+    else
+        SendGameResult();
+}
+
+void PVERaceMode::Clear()
+{
+    EvolutionManager::LogTrack(TraceId::PVERaceModeClear);
+    StarStageMode::Clear();
+    SetStartCount(0); // scripts hear it a second time
+    mRow = nullptr;
+    mHasStarted = false;
+}
+
+void PVERaceMode::SendBattleResult()
+{
+    if (!GameRoom::Instance()->IsSceneList)
+        BattleServer::Instance().SendResult(Settle(true));
+}
+
+void PVERaceMode::SendGameResult()
+{
+    if (GameRoom::Instance()->IsSceneList)
+        return;
+
+    const std::string message = BattleServer::Instance().SendPveStageEnd(Settle(true));
+    const std::span bytes(reinterpret_cast<const uint8_t*>(message.data()), message.size());
+    EventManager.DispatchEvent(EventToView::EVT_BATTLE_REPORT, PveStageEndReport, bytes);
+}
+
+int PVERaceMode::GetBattleTime() const
+{
+    return DataRace() ? DataRace()->BattleTime() : 0;
+}
+
+} // namespace brigade

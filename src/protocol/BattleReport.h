@@ -1,0 +1,27 @@
+#pragma once
+
+#include "protocol/Envelope.h"
+
+#include <memory>
+#include <string>
+
+namespace brigade
+{
+
+struct BattleStatistics;
+
+/// Turns the report of a battle into the messages that carry it.
+class BattleReport
+{
+public:
+    /// The request for the battle server.
+    static std::unique_ptr<Envelope> ReportBattleReq(const BattleStatistics& statistics);
+
+    /// The request for the game server, after a story stage that had no battle server.
+    static std::unique_ptr<Envelope> PveStageEndReq(const BattleStatistics& statistics);
+
+    /// The report alone, as the frame trace keeps it.
+    static std::string Encode(const BattleStatistics& statistics);
+};
+
+} // namespace brigade
