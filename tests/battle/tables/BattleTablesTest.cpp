@@ -32,7 +32,7 @@ std::vector<int> DishesOf(const DataFormula& rules, size_t most = 100)
 
 TEST(BattleTables, OnlySomeModesUseTheSpecialGroup)
 {
-    const KitchenSurroundings samples({{"battle_order_config", "id: 3 formula_group_ids: 77"}});
+    const KitchenSurroundings samples(TableRowTexts{{"battle_order_config", "id: 3 formula_group_ids: 77"}});
     const DataFormula& plain = *BattleTables::GetDataFormula(Stages::CustomerRace, FightMode::LiveRace);
     const DataFormula& race = *BattleTables::GetDataFormula(Stages::CustomerRace, FightMode::CustomerRace);
 
@@ -46,7 +46,7 @@ TEST(BattleTables, OnlySomeModesUseTheSpecialGroup)
 
 TEST(BattleTables, AModeNeedsItsOwnRowAndAnOrderRow)
 {
-    const KitchenSurroundings samples({{"bm_customer", "id: 5 round_count: 1"}});
+    const KitchenSurroundings samples(TableRowTexts{{"bm_customer", "id: 5 round_count: 1"}});
 
     EXPECT_EQ(BattleTables::GetDataCustomerRace(Stages::ScoreRace), nullptr);
     EXPECT_TRUE(samples.log.lines.empty());
@@ -56,7 +56,7 @@ TEST(BattleTables, AModeNeedsItsOwnRowAndAnOrderRow)
 
 TEST(BattleTables, WrappersEndWithTheirGenerationOfTables)
 {
-    KitchenSurroundings samples({{"order", "id_key: 1001 battle_time: 7 final_time: 60"}});
+    KitchenSurroundings samples(TableRowTexts{{"order", "id_key: 1001 battle_time: 7 final_time: 60"}});
     auto held = DataManager::Instance()->HoldTables();
     const DataFormula* const rules = BattleTables::GetDataFormula(Stages::ScoreRace);
     EXPECT_EQ(rules->FinalTime(), 60);
@@ -72,7 +72,8 @@ TEST(BattleTables, WrappersEndWithTheirGenerationOfTables)
 
 TEST(BattleTables, APropertysBoundsAreCutToWholeNumbers)
 {
-    const KitchenSurroundings samples({{"cprop", R"(prop_type_key: CPROP_TYPE_CHOP_VALUE min_value: -250 max_value: 150
+    const KitchenSurroundings samples(
+        TableRowTexts{{"cprop", R"(prop_type_key: CPROP_TYPE_CHOP_VALUE min_value: -250 max_value: 150
         init_prop_value { CPROP_B: 150 CPROP_BP: 2500 } param_array: ["2", "-0.5"])"}});
     const DataProp& prop = *BattleTables::GetDataPropByType(CPropType::ChopValue);
 
@@ -85,7 +86,7 @@ TEST(BattleTables, APropertysBoundsAreCutToWholeNumbers)
 
 TEST(BattleTables, ReadsTheKindsOfRandomEvents)
 {
-    const KitchenSurroundings samples({{"battle_info_event", R"x(id: 5 prop_fix_time: "3000; 9000"
+    const KitchenSurroundings samples(TableRowTexts{{"battle_info_event", R"x(id: 5 prop_fix_time: "3000; 9000"
         prop_stop_time_slot: "(1000,5000);(60000,65000)"
         prop_config: "1, 1:2:(101,0), 0:(3[0:101,1:-1],4[2:7]);\n;-1,2:(3,4,5):2:1:(-1)")x"}});
     const DataBattleInfoEvent* const events = DataBattleInfoEvent::GetDataEventByBattleInfoId(5);
@@ -110,7 +111,8 @@ TEST(BattleTables, ReadsTheKindsOfRandomEvents)
 
 TEST(BattleTables, OneKindOfEventCanHideInAnother)
 {
-    const KitchenSurroundings samples({{"battle_info_event", R"x(id: 5 prop_config: "-1:2:(3,4,5):2:1:(-1)")x"}});
+    const KitchenSurroundings samples(
+        TableRowTexts{{"battle_info_event", R"x(id: 5 prop_config: "-1:2:(3,4,5):2:1:(-1)")x"}});
     const auto& kinds = *DataBattleInfoEvent::GetDataEventByBattleInfoId(5)->PropConfigGroup().Find(-1);
 
     ASSERT_EQ(kinds.size(), 2u);
@@ -121,9 +123,10 @@ TEST(BattleTables, OneKindOfEventCanHideInAnother)
 
 TEST(BattleTables, ReadsATimetable)
 {
-    const KitchenSurroundings samples({{"move_object_config", R"x(id: 90 battle_info_id: 5 object_name: "Cart"
+    const KitchenSurroundings samples(
+        TableRowTexts{{"move_object_config", R"x(id: 90 battle_info_id: 5 object_name: "Cart"
         move_time_period: "30000:(a,500|0,2000,2,1000);90000:(b,0|1,7)" path_using_time: "1:300,0:400")x"},
-                                       {"move_object_config", R"(id: 91 battle_info_id: 5 object_name: "Cart")"}});
+                      {"move_object_config", R"(id: 91 battle_info_id: 5 object_name: "Cart")"}});
     const DataMoveObjectConfig& config = *BattleTables::GetMoveObjectConfigByIdAndName(5, "Cart");
 
     EXPECT_THAT(config.PeriodList(), ElementsAre(30000, 90000));
@@ -136,7 +139,8 @@ TEST(BattleTables, ReadsATimetable)
 
 TEST(BattleTables, ReadsATrigger)
 {
-    const KitchenSurroundings samples({{"move_object_trigger", R"x(id: 90 battle_info_id: 5 object_name: "Gate"
+    const KitchenSurroundings samples(
+        TableRowTexts{{"move_object_trigger", R"x(id: 90 battle_info_id: 5 object_name: "Gate"
         state_info: "1:(S0,0_1_9,S12||S12,-1,S0)#" path_using_time: "1:10,20##0:30,40" monitor_time: "S12:600")x"}});
     const auto triggers = BattleTables::GetMoveObjectTriggers(5, "Gate");
     ASSERT_EQ(triggers.size(), 1u);
@@ -169,7 +173,7 @@ TEST(BattleTables, AMalformedRowIsLoggedOnceAndLeftOut)
     for (const auto& [table, row] : cases)
     {
         SCOPED_TRACE(row);
-        const KitchenSurroundings samples({{table, "id: 90 " + row}});
+        const KitchenSurroundings samples(TableRowTexts{{table, "id: 90 " + row}});
         for (int time = 0; time < 2; ++time)
         {
             EXPECT_EQ(BattleTables::GetMoveObjectConfigByIdAndName(5, "M"), nullptr);

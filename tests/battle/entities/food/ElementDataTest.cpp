@@ -25,7 +25,7 @@ TEST(ElementData, MergesTheSecondListIntoTheFirstAsItIs)
 TEST(ElementData, TheFirstOfTwoRowsForOneFormHolds)
 {
     const KitchenSurroundings samples(
-        {{"elements_model", "id: 19000 element_ids: [12, 22] container_type: CONTAINER_TYPE_POT"}});
+        TableRowTexts{{"elements_model", "id: 19000 element_ids: [12, 22] container_type: CONTAINER_TYPE_POT"}});
 
     EXPECT_EQ(ElementData::GetElementsModel(std::vector{12, 22}, ContainerType::Pot)->id(), 10232);
     EXPECT_EQ(ElementData::GetElementsModel(std::vector{12, 22}, ContainerType::Pan), nullptr);
