@@ -16,6 +16,9 @@ public:
     /// The implementation that is plugged in, or the default.
     static Interface& Instance() { return sPlugged ? *sPlugged : Default(); }
 
+    /// Whether it is more than the default.
+    static bool IsPlugged() { return sPlugged != nullptr; }
+
     /// Plugs an implementation in, or none, and returns the one before. The caller keeps it alive.
     static Interface* Plug(Interface* implementation) { return std::exchange(sPlugged, implementation); }
 

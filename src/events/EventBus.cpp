@@ -8,6 +8,24 @@
 namespace brigade
 {
 
+namespace
+{
+
+/// A failing listener must not skip the later ones: on one client only, that would be a desync.
+void Call(const EventListener& listener, int key, EventArguments arguments)
+{
+    try
+    {
+        listener.Call(arguments);
+    }
+    catch (const std::exception& error)
+    {
+        Debugger::LogError("Listener {0} of event {1} failed: {2}", listener.Name(), key, error.what());
+    }
+}
+
+} // namespace
+
 void EventBus::Tell(ListenerTable<EventListener>& table, int key, const EventSignature& signature,
                     EventArguments arguments, std::string_view complaint)
 {
@@ -15,7 +33,7 @@ void EventBus::Tell(ListenerTable<EventListener>& table, int key, const EventSig
                [&](const EventListener& listener)
                {
                    if (listener.Accepts(signature, arguments)) [[likely]]
-                       listener.Call(arguments);
+                       Call(listener, key, arguments);
                    else
                        Console::Write(LogLevel::Error,
                                       fmt::format("{}{} Not Match Event:{} ", complaint, listener.Name(), key));

@@ -29,8 +29,8 @@ public:
         return Subscription({this, &EventBus::RemoveListener, key, listener});
     }
 
-    /// Calls the listeners of a number, then its scripts. A listener that takes other arguments is reported and
-    /// skipped.
+    /// Calls the listeners of a number, then its scripts. A listener that takes other arguments, or throws, is logged
+    /// and the others still hear.
     template <class... Arguments>
     void DispatchEvent(int key, const Arguments&... arguments)
     {

@@ -1,6 +1,7 @@
 #include "physics/PhysicsManager.h"
 
 #include "core/Debugger.h"
+#include "physics/common/PhysicsConfig.h"
 #include "physics/dynamics/DefaultContactFilter.h"
 
 #include <algorithm>
@@ -12,6 +13,7 @@ namespace brigade
 void PhysicsManager::Initialize(FP frameLength)
 {
     Clear();
+    PhysicsConfig::Config(); // read now, not in the first step
     mWorldSpace = std::make_shared<physics::World>(FPVector2(0, -10));
     mWorldSpace->SetContactListener(this);
     mWorldSpace->DestructionListener = this;
@@ -33,6 +35,8 @@ void PhysicsManager::Clear()
             body.PositionUpdated = nullptr;
         mLastWorld = std::exchange(mWorldSpace, nullptr);
     }
+    physics::DefaultContactFilter::Shared().SetFilterCallback(nullptr);
+    PhysicsConfig::Clear();
     mPhysicsObjDic.clear();
     for (auto& component : std::exchange(mPhysicsObjs, {}))
     {

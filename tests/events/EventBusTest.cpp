@@ -148,18 +148,43 @@ TEST_F(EventBusTest, RemovedEntriesStayListedUntilThePurge)
     EXPECT_THAT(log.lines, ElementsAre(Field(&CapturedLog::Line::text, HasSubstr("属性监听事件未清除："))));
 }
 
-TEST_F(EventBusTest, AThrowingListenerEndsTheDispatchAndLeavesTheBusInOrder)
+TEST_F(EventBusTest, AThrowingListenerIsLoggedAndTheOthersStillHear)
 {
     Ear second;
     ear.answer = [] { throw std::runtime_error("burnt"); };
     bus.AddEventListener(1, Listen<&Ear::OnNothing>(&ear));
     bus.AddEventListener(1, Listen<&Ear::OnNothing>(&second));
-    EXPECT_THROW(bus.DispatchEvent(1), std::runtime_error);
-    EXPECT_THAT(second.heard, IsEmpty());
+    bus.DispatchEvent(1);
+    EXPECT_EQ(second.heard.size(), 1u);
+    EXPECT_TRUE(log.Has(LogLevel::Error, "burnt"));
 
+    log.lines.clear();
     bus.RemoveListener(1, Listen<&Ear::OnNothing>(&ear));
     bus.DumpAllListener();
     EXPECT_EQ(log.lines.size(), 1u) << "removed at once, since no dispatch runs any more";
+}
+
+TEST_F(EventBusTest, ASubscriptionEndsWithItsOwnerEvenDuringADispatch)
+{
+    struct View
+    {
+        Ear ear;
+        Subscription event, property;
+    };
+    auto view = std::make_unique<View>();
+    bus.AddEventListener(1, Listen<&Ear::OnNothing>(&ear));
+    view->event = bus.Subscribe(1, Listen<&Ear::OnNothing>(&view->ear));
+    view->event = bus.Subscribe(1, Listen<&Ear::OnNothing>(&view->ear)); // replaces the first
+    view->property = bus.SubscribeProp(5, Listen<&Ear::OnProperty>(&view->ear));
+    bus.DispatchEvent(1);
+    bus.DispatchPropEvent(5, 1);
+    EXPECT_EQ(view->ear.heard.size(), 2u);
+
+    ear.answer = [&] { view.reset(); };
+    bus.DispatchEvent(1);
+    bus.RemoveListenerOnFrameEnd();
+    bus.DumpAllListener();
+    EXPECT_EQ(log.lines.size(), 1u) << "only the listener that was added by hand is left";
 }
 
 /// A script's function, known by a number.

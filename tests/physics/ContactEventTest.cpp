@@ -168,19 +168,3 @@ TEST(PhysicsLayerConfig, KeepsTheUpperTriangle)
         EXPECT_TRUE(config.CollisionEnabled(static_cast<int32_t>(c.a), static_cast<int32_t>(c.b))) << c.cell;
     }
 }
-
-TEST(PhysicsConfig, LoadsTheMatrixOnceUntilCleared)
-{
-    int loads = 0;
-    PhysicsConfig::Clear();
-    PhysicsConfig::LoadConfig = [&]
-    {
-        ++loads;
-        return std::make_shared<PhysicsLayerConfig>();
-    };
-    EXPECT_FALSE(PhysicsConfig::Config().CollisionEnabled(4, 4) || PhysicsConfig::Config().CollisionEnabled(4, 1));
-    EXPECT_EQ(loads, 1);
-    PhysicsConfig::LoadConfig = {};
-    PhysicsConfig::Clear();
-    EXPECT_TRUE(PhysicsConfig::Config().CollisionEnabled(4, 1));
-}

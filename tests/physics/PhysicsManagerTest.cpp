@@ -41,6 +41,50 @@ TEST_F(PhysicsManagerTest, TellsBothSidesWhatTheyTouch)
                                                       "10000 enter 10002"));
 }
 
+TEST_F(PhysicsManagerTest, CallsAComponentInTheOrderThatTheBattleReliesOn)
+{
+    PhysicsDummy& chef = Battle.AddChef({0, 0});
+    PhysicsDummy& ground = Battle.AddGround({50, 0}, 10, 10);
+    Listen(chef);
+    chef.IsNeedLateUpdate = true;
+    chef.OnNotice = ground.OnNotice = [&](std::string_view what) { Events.emplace_back(what); };
+    const auto heardInOneStep = [&]
+    {
+        Battle.Step();
+        return std::exchange(Events, {});
+    };
+    EXPECT_THAT(heardInOneStep(), ElementsAre("late"));
+
+    // The refresh finds the new contact before the step, not after it.
+    chef.SetPosition({50, 0, 0});
+    Manager.NotifyRefreshContact();
+    EXPECT_THAT(heardInOneStep(), ElementsAre("10000 enter 10001", "late"));
+    EXPECT_THAT(heardInOneStep(), ElementsAre("10000 stay 10001", "late"));
+
+    // The end of a destroyed contact does not wait for a step.
+    Manager.RemovePhysicsComponent(ground);
+    EXPECT_THAT(Events, ElementsAre("10000 exit 10001", "unbind"));
+}
+
+TEST_F(PhysicsManagerTest, ChefWhoLetsGoOfAStationCannotWalkIntoIt)
+{
+    PhysicsDummy& chef = Battle.AddChef({0, 0});
+    PhysicsDummy& station = Battle.AddPushedStation({FP::Ratio(9, 10), 0});
+    Battle.Step(2);
+    physics::WeldJointDef weld;
+    weld.Initialize(*chef.Body(), *station.Body(), chef.Body()->GetPosition());
+    const auto joint = Manager.CreateJoint(weld);
+    Battle.Step(2);
+    Manager.DestroyJoint(*joint);
+
+    for (int i = 0; i < 30; ++i)
+    {
+        chef.Body()->SetLinearVelocity({FP::Half, 0});
+        Battle.Step();
+        ASSERT_GT(station.Position().X - chef.Position().X, FP::Ratio(88, 100)) << "step " << i;
+    }
+}
+
 TEST_F(PhysicsManagerTest, ComponentsMayRefuseToTouch)
 {
     PhysicsDummy& chef = Battle.AddChef({0, 0});
@@ -103,7 +147,7 @@ TEST_F(PhysicsManagerTest, CarriedStationIsHeldByAWall)
     Battle.AddFixed({FP::Ratio(101, 100), 0});
     for (int i = 0; i < 300; ++i)
     {
-        station.Body()->SetLinearVelocity({3, 0});
+        station.SetPosition(station.Position() + FPVector(FP::Ratio(5, 100), 0, 0));
         chef.Body()->SetLinearVelocity({5, 0});
         Battle.Step();
     }

@@ -29,6 +29,8 @@ public:
 
     /// Called with "enter", "stay" or "exit" and the guid of the other body.
     std::function<void(std::string_view, int)> OnContact;
+    /// Called with "late" or "unbind".
+    std::function<void(std::string_view)> OnNotice;
     /// Refuses to touch the object with this guid.
     int Avoided = 0;
 
@@ -50,8 +52,8 @@ public:
     void OnCollisionEnter(physics::Body& other) override { Tell("enter", other); }
     void OnCollisionStay(physics::Body& other, physics::Contact& /*contact*/) override { Tell("stay", other); }
     void OnCollisionExit(physics::Body& other) override { Tell("exit", other); }
-    void LateUpdate() override {}
-    void UnbindFromMovers() override {}
+    void LateUpdate() override { Note("late"); }
+    void UnbindFromMovers() override { Note("unbind"); }
     void Destroy() override
     {
         mBody = nullptr;
@@ -60,6 +62,11 @@ public:
     void ForgetOwner() override { OnContact = {}; }
 
 private:
+    void Note(std::string_view what) const
+    {
+        if (OnNotice)
+            OnNotice(what);
+    }
     void Tell(std::string_view what, const physics::Body& other) const
     {
         // Held here, since the object may go while it is told.

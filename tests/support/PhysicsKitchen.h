@@ -35,7 +35,7 @@ public:
             mChefs[i]->Body()->SetLinearVelocity(mVelocities[i]);
         }
         for (PhysicsDummy* station : mCarried)
-            station->Body()->SetLinearVelocity({0, -3});
+            station->SetPosition(station->Position() - FPVector(0, 0, FP::EN1)); // its damping swallows any velocity
         PhysicsBattle::Step();
         ++mSteps;
     }

@@ -2,37 +2,34 @@
 
 #include "physics/common/PhysicsLayerConfig.h"
 
-#include <functional>
-#include <memory>
+#include <optional>
 
 namespace brigade
 {
 
-/// Keeps the layer matrix, which is an asset of the game.
+/// Keeps the layer matrix, which is an asset of the game: a text with a line for each layer, such as "4: 1 4 32" for
+/// the layer 4 and those that it collides with. Without that asset the kitchen's own matrix holds.
 class PhysicsConfig
 {
 public:
-    using Loader = std::function<std::shared_ptr<const PhysicsLayerConfig>()>;
-
-    /// Loads the asset (resource 10000003). Without a loader, or when it gives nothing, the kitchen's own matrix is
-    /// taken.
-    static inline Loader LoadConfig;
+    /// The asset's row in the resource table.
+    static constexpr int PhysicsLayerSetting = 10000003;
 
     /// Loads the matrix on first use.
     static const PhysicsLayerConfig& Config()
     {
         if (!sConfig)
-            sConfig = LoadConfig ? LoadConfig() : nullptr;
-        if (!sConfig)
-            sConfig = std::make_shared<PhysicsLayerConfig>(PhysicsLayerConfig::Kitchen());
+            sConfig = Load();
         return *sConfig;
     }
 
     /// Forgets the matrix; the next use loads it again.
-    static void Clear() { sConfig = nullptr; }
+    static void Clear() { sConfig.reset(); }
 
 private:
-    static inline std::shared_ptr<const PhysicsLayerConfig> sConfig;
+    static PhysicsLayerConfig Load();
+
+    static inline std::optional<PhysicsLayerConfig> sConfig;
 };
 
 } // namespace brigade

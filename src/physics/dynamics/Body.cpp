@@ -242,6 +242,11 @@ void Body::SetBodyType(BodyType type)
 
     // What the body may touch has changed: the next search looks at it anew.
     DestroyContacts();
+    TouchProxies();
+}
+
+void Body::TouchProxies()
+{
     for (const Fixture& fixture : mFixtures)
         for (const FixtureProxy& proxy : fixture.Proxies())
             if (proxy.ProxyId != BroadPhase::NullProxy)

@@ -152,6 +152,8 @@ private:
     void SetInertia(FP aboutCenter);
     void MoveCenter(FPVector2 localCenter);
     void DestroyContacts();
+    /// Has the broad phase look for new pairs of this body, though it has not moved.
+    void TouchProxies();
     /// Brings the transform in line with the sweep and reports the position.
     void SynchronizeTransform();
     /// Makes the fixtures' boxes cover the way of this step.

@@ -132,6 +132,12 @@ void World::DestroyJoint(Joint& joint)
     joint.mBodyA->mJointEdges.Remove(joint.mEdgeA);
     joint.mBodyB->mJointEdges.Remove(joint.mEdgeB);
     RefilterBetween(joint);
+
+    // The joint suppressed the contact of its bodies, and the broad phase reports only proxies that have moved.
+    if (joint.CollideConnected())
+        return;
+    joint.mBodyB->TouchProxies();
+    NotifyNewFixture();
 }
 
 void World::RefilterBetween(const Joint& joint)

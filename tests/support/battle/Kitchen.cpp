@@ -3,11 +3,10 @@
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/food/FoodFactory.h"
 #include "battle/kitchen/utensils/UtensilFactory.h"
-#include "battle/map/Grid.h"
-#include "battle/map/LatticeManager.h"
 #include "config/DataManager.h"
 #include "fixedpoint/FPMath.h"
 #include "plans/MapBuilder.h"
+#include "support/battle/Walker.h"
 
 #include "PB_MapStationData.pb.h"
 #include "element.pb.h"
@@ -18,31 +17,6 @@
 
 namespace brigade
 {
-
-namespace
-{
-
-Cell CellOf(FPVector position)
-{
-    return {FP::Round(position.X).AsInt(), FP::Round(position.Z).AsInt()};
-}
-
-FPVector CentreOf(Cell cell)
-{
-    return {cell.x, 0, cell.z};
-}
-
-bool IsFloor(Cell cell)
-{
-    return LatticeManager::Instance()->IsWalkableAt(cell.x, cell.z);
-}
-
-FPVector Flat(FPVector vector)
-{
-    return {vector.X, 0, vector.Z};
-}
-
-} // namespace
 
 KitchenSurroundings::KitchenSurroundings(const TableRowTexts& rows) : tables(BRIGADE_SAMPLE_FILES)
 {
@@ -92,21 +66,21 @@ void Kitchen::StandAt(std::string_view key, int seat)
 {
     const Station& station = At(key);
     Player& chef = Chef(seat);
-    const Cell target = CellOf(station.Position());
+    const Cell target = Walker::CellOf(station.Position());
 
     // Of the free sides, the nearest.
     std::optional<FPVector> place;
     for (const Cell side : Sides)
     {
-        const FPVector front = CentreOf(target + side);
-        if (IsFloor(target + side) &&
+        const FPVector front(target.x + side.x, 0, target.z + side.z);
+        if (Walker::IsFloor(target + side) &&
             (!place || FPVector::Distance(front, chef.Position()) < FPVector::Distance(*place, chef.Position())))
             place = front;
     }
     if (!place)
         throw std::out_of_range("no floor beside " + std::string(key));
     chef.SetPosition(*place);
-    chef.SetPlayerDegree(chef.GetDegree(CentreOf(target) - *place));
+    chef.SetPlayerDegree(chef.GetDegree(FPVector(target.x, 0, target.z) - *place));
 }
 
 void Kitchen::Use(std::string_view key, int seat)
@@ -116,59 +90,32 @@ void Kitchen::Use(std::string_view key, int seat)
     Run();
 }
 
-std::vector<FPVector> Kitchen::RouteTo(const Station& station, const Player& chef) const
-{
-    CellSet taken;
-    for (const Player* other : MoveableManager::Instance()->GetAllPlayers())
-        if (other != &chef)
-            taken.insert(CellOf(other->Position()));
-
-    // Breadth first from the station, so that each cell knows the next one towards it.
-    const Cell target = CellOf(station.Position());
-    std::map<Cell, Cell> next;
-    std::vector<Cell> open{target};
-    for (size_t i = 0; i < open.size(); ++i)
-        for (const Cell side : Sides)
-            if (const Cell cell = open[i] + side;
-                IsFloor(cell) && !taken.contains(cell) && next.emplace(cell, open[i]).second)
-                open.push_back(cell);
-
-    std::vector<FPVector> route;
-    for (Cell cell = CellOf(chef.Position()); cell != target && next.contains(cell); cell = next.at(cell))
-        route.push_back(CentreOf(cell));
-    return route;
-}
-
 void Kitchen::WalkAndUse(std::string_view key, int seat)
 {
-    const Station& station = At(key);
-    const auto route = RouteTo(station, Chef(seat));
-    if (route.empty() || !std::all_of(route.begin(), route.end(), [&](FPVector place) { return WalkTo(place, seat); }))
+    if (!Walk(At(key), seat))
         throw std::runtime_error("seat " + std::to_string(seat) + " does not get to " + std::string(key));
-
-    // A nudge of the stick turns the chef to the station.
-    Stick(seat, Flat(station.Position() - route.back()).Normalized());
-    Run(2);
-    Stick(seat, {});
-    Run(2);
     Click(seat);
     Run();
 }
 
 bool Kitchen::WalkTo(FPVector place, int seat)
 {
-    // A stick command lasts two steps, in which a chef walks less than twice this far.
-    const FP closeEnough = FP(2) / 10;
-    const auto offset = [&] { return Flat(place - Chef(seat).Position()); };
-    for (int steps = 0; steps < Seconds(10) && !IsOver() && offset().Magnitude() > closeEnough; steps += 2)
+    return Walk(place, seat);
+}
+
+template <class Target>
+bool Kitchen::Walk(const Target& target, int seat)
+{
+    Walker walker(*this, seat);
+    for (int steps = 0; steps < Seconds(15) && !IsOver(); steps += 2)
     {
-        Stick(seat, offset().Normalized());
+        if (walker.Approach(target))
+            return true;
         Run(2);
     }
-    const bool arrived = offset().Magnitude() <= closeEnough;
     Stick(seat, {});
     Run(2);
-    return arrived;
+    return false;
 }
 
 Food& Kitchen::PutFood(AbstractContainer& holder, const std::vector<int>& elements)

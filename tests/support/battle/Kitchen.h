@@ -104,8 +104,8 @@ public:
     std::string Errors() const;
 
 private:
-    /// Cells on the way from a chef to the front of a station.
-    std::vector<FPVector> RouteTo(const Station& station, const Player& chef) const;
+    template <class Target>
+    bool Walk(const Target& target, int seat);
 };
 
 } // namespace brigade

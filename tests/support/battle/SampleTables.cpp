@@ -6,7 +6,6 @@
 
 #include "PB_MapStationData.pb.h"
 #include "battleinfo.pb.h"
-#include "common.pb.h"
 
 #include <fstream>
 #include <google/protobuf/text_format.h>
@@ -106,10 +105,8 @@ void SampleTables::SetFile(const std::string& path, std::string bytes)
 
 PB_MapStationData::PB_MapStations SampleTables::MapOf(int stage)
 {
-    DataManager& tables = *DataManager::Instance();
-    const auto* const row = tables.Get<RES::PB_Stage>(stage);
-    const auto* const resource = row ? tables.Get<RES::PB_Res>(row->data_path()) : nullptr;
-    const auto bytes = resource ? Read(resource->high_path()) : nullptr;
+    const auto* const row = DataManager::Instance()->Get<RES::PB_Stage>(stage);
+    const auto bytes = row ? ReadResource(row->data_path()) : nullptr;
     PB_MapStationData::PB_MapStations map;
     if (!bytes || !map.ParseFromString(*bytes))
         throw std::invalid_argument("no map of stage " + std::to_string(stage));

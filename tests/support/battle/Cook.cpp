@@ -1,0 +1,100 @@
+#include "support/battle/Cook.h"
+
+#include "battle/entities/MoveableManager.h"
+#include "battle/entities/food/Food.h"
+#include "battle/entities/player/Player.h"
+#include "battle/kitchen/Station.h"
+
+#include <sstream>
+#include <stdexcept>
+
+namespace brigade
+{
+
+Cook::Cook(LocalBattle& battle, int seat, std::string_view routine) : Cook(battle, seat, 1u)
+{
+    std::istringstream keys{std::string(routine)};
+    for (std::string key; keys >> key;)
+    {
+        if (key == "|")
+            mLoopStart = mRoutine.size();
+        else if (const Station* station = MoveableManager::Instance()->GetStationByKey(key))
+            mRoutine.push_back(station->GetGuid());
+        else
+            throw std::out_of_range("no station " + key);
+    }
+}
+
+Cook::Cook(LocalBattle& battle, int seat, unsigned seed)
+    : mBattle(battle), mSeat(seat), mWalker(battle, seat), mRandom(seed)
+{
+}
+
+void Cook::Play()
+{
+    if (mBattle.Step() % 2 != 0)
+        return;
+    if (mTarget == 0 || Hands() != mHandsBefore || (mRoutine.empty() && mBattle.Step() >= mDeadline))
+        NextErrand();
+
+    const Station* const station = MoveableManager::Instance()->Get<Station>(mTarget);
+    if (station && mWalker.Approach(*station) && mBattle.Step() % 6 == 0)
+        mBattle.Click(mSeat);
+}
+
+void Cook::NextErrand()
+{
+    mHandsBefore = Hands();
+    if (!mRoutine.empty())
+    {
+        mTarget = mRoutine[mNext];
+        mNext = mNext + 1 < mRoutine.size() ? mNext + 1 : mLoopStart;
+        return;
+    }
+
+    // Often the same station again, to finish the work; mostly one of the chef's own side.
+    mDeadline = mBattle.Step() + Seconds(3);
+    const auto stations = MoveableManager::Instance()->GetAllStation();
+    if (stations.empty() || (mTarget != 0 && mRandom() % 4 == 0))
+        return;
+    for (int attempt = 0; attempt < 4; ++attempt)
+    {
+        const Station& station = *stations[mRandom() % stations.size()];
+        mTarget = station.GetGuid();
+        if (station.GetTeam() == mBattle.Chef(mSeat).GetTeam() && station.GetContainerType() != ContainerType::Table)
+            break;
+    }
+}
+
+std::vector<int> Cook::Hands() const
+{
+    const Player& chef = mBattle.Chef(mSeat);
+    std::vector<int> hands;
+    if (const auto* const food = dynamic_cast<const Food*>(chef.GetInsideContent()))
+        hands.assign(food->ElementIds().begin(), food->ElementIds().end());
+    if (chef.HasContent())
+        hands.push_back(chef.GetTopContent()->GetGuid());
+    return hands;
+}
+
+std::vector<Cook> Cook::OfFirstKitchen(LocalBattle& battle)
+{
+    std::vector<Cook> cooks;
+    cooks.emplace_back(battle, 0, "P1 T6 | t1 K1 K1 T6 c1 K1 K1 T6 T6 G1 G1 S1 S1 T6");
+    cooks.emplace_back(battle, 1, "P1 T2 | t1 K3 K3 V1 p1 K3 K3 V1 T2 V1 G2 G2 S1 S1 T2");
+    cooks.emplace_back(battle, 2, "P2 T3 | t2 K4 K4 V2 p2 K4 K4 V2 T3 V2 G3 G3 S2 S2 T3");
+    cooks.emplace_back(battle, 3, "P2 T8 | t2 K2 K2 T8 c2 K2 K2 T8 T8 G4 G4 S2 S2 T8");
+    return cooks;
+}
+
+void Cook::Play(LocalBattle& battle, std::vector<Cook>& cooks, int steps)
+{
+    for (int i = 0; i < steps && !battle.IsOver(); ++i)
+    {
+        for (Cook& cook : cooks)
+            cook.Play();
+        battle.Run();
+    }
+}
+
+} // namespace brigade
