@@ -88,6 +88,13 @@ public:
     /// Tells the property listeners of a battle object that one of its properties changed.
     void DispatchPropEvent(int guid, int cPropType);
 
+    /// How many of this bus's listeners are running, one inside the other.
+    int DispatchDepth() const
+    {
+        return mListeners.WalkDepth() + mScriptListeners.WalkDepth() + mPropertyListeners.WalkDepth() +
+               mScriptPropertyListeners.WalkDepth();
+    }
+
     /// Forgets the listeners that were removed while a dispatch ran.
     void RemoveListenerOnFrameEnd();
 

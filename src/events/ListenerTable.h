@@ -60,6 +60,9 @@ public:
         }
     }
 
+    /// How many walks are running, one inside the other.
+    int WalkDepth() const { return mWalks; }
+
     /// Takes the removed listeners out of their lists, as soon as no walk runs.
     void Purge()
     {

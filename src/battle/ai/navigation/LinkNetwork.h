@@ -18,7 +18,7 @@ public:
     /// A link's record, and the guid of its platform.
     struct Platform
     {
-        const PB_MapStationData::PB_MapPathDataList* record;
+        const PB_MapPathDataList* record;
         int guid;
     };
 

@@ -54,12 +54,11 @@ private:
     MoveStatus Report();
     bool GetPathNodes(Station& table);
     bool GetPathNodes(FPVector2 target);
-    bool GetPathNodesByFinding(Station& table);
-    bool GetPathNodesByFinding(FPVector2 target);
-    bool GetLinkPathNode(Station& table);
+    void GetPathNodesByFinding(Station& table);
+    void GetPathNodesByFinding(FPVector2 target);
     void StartMove();
 
-    void RefreshTarget();
+    bool RefreshTarget();
     void CheckReachTarget();
     void CheckReachPolyTarget();
     void RefreshNodeOnLink();
@@ -69,6 +68,7 @@ private:
     void RevisionDirection(FPVector2 dir);
     FPVector2 GoThroughLink() const;
     bool CanUseTargetFrom(const NodeLink& link) const;
+    bool IsNextNodeAtCenterOf(const NodeLink& link) const;
 
     void Finish(MoveStatus status);
     void DropNode() { mPath.erase(mPath.begin()); }

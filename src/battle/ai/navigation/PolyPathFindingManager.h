@@ -8,11 +8,6 @@
 
 #include <deque>
 
-namespace PB_MapStationData
-{
-class PB_MapStations;
-}
-
 namespace brigade
 {
 
@@ -26,7 +21,7 @@ class PolyPathFindingManager : public Singleton<PolyPathFindingManager>
 {
 public:
     /// Builds everything from the map's path records, once its stations, movers and lattice exist.
-    void Init(const PB_MapStationData::PB_MapStations& map);
+    void Init(const PB_MapStations& map);
     /// Follows the stations back to their places; cached paths stay.
     void RoundReset();
     /// Both forget the battle.
@@ -93,8 +88,6 @@ public:
     std::span<const PathNode> GetPath(int target, FPVector2 start) const;
 
 private:
-    using Record = PB_MapStationData::PB_MapPathDataList;
-
     /// A station that stands in a region. Its polygon lags behind a moving station until the next refresh.
     struct Obstacle
     {
@@ -113,9 +106,9 @@ private:
     };
 
     int GetPathId() { return mPathId++; }
-    void AddPolygon(const Record& record);
-    void AddObstacle(const Record& record);
-    void AddLinks(const PB_MapStationData::PB_MapStations& map);
+    void AddPolygon(const PB_MapPathDataList& record);
+    void AddObstacle(const PB_MapPathDataList& record);
+    void AddLinks(const PB_MapStations& map);
     void FreshPoly();
     void SetReachableStations();
     void SetReachablePolygons();

@@ -1,22 +1,11 @@
 #pragma once
 
-#include "fixedpoint/FPVector2.h"
+#include "battle/map/MapRecords.h"
 
 #include <array>
 
-namespace PB_MapStationData
-{
-class PB_MapPathDataList;
-}
-
 namespace brigade
 {
-
-/// A length of a path record, which is in tenths.
-constexpr FP PathLength(int tenths)
-{
-    return FP::Mix(tenths / 10, tenths % 10, 10);
-}
 
 /// A rectangle on the floor, parallel to the axes.
 struct PathRectangle
@@ -36,7 +25,7 @@ struct PathRectangle
 class PolyPathTableCollider
 {
 public:
-    PolyPathTableCollider(const PB_MapStationData::PB_MapPathDataList& record, int guid);
+    PolyPathTableCollider(const PB_MapPathDataList& record, int guid);
 
     /// The guid of the object that it follows, which is also its path id.
     int PathId() const { return mGuid; }

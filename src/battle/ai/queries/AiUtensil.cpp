@@ -1,0 +1,122 @@
+#include "battle/ai/queries/AiUtensil.h"
+
+#include "battle/ai/queries/AiOrder.h"
+#include "battle/ai/queries/AiPlate.h"
+#include "battle/ai/queries/AiStation.h"
+#include "battle/entities/MoveableManager.h"
+#include "battle/kitchen/utensils/UtensilPlate.h"
+
+#include <algorithm>
+#include <functional>
+
+namespace brigade
+{
+namespace
+{
+
+/// The own and neutral cookers whose food is done, or about to burn.
+PooledList<AbstractContainer*> FinishedCookers(AbstractMoveable* player)
+{
+    constexpr std::array StateCompleteAndWarming{KitchenUtensilState::Complete, KitchenUtensilState::Warning};
+    return AiStation::GetCookingStationList(player, AI_EmptyType::Full, StateCompleteAndWarming, {});
+}
+
+bool StandsOnItsStation(AbstractContainer* utensil)
+{
+    const auto* const root = As<AbstractContainer>(utensil->GetRoot());
+    return std::ranges::count(AiUtensil::GetUtensilStationTypeList(utensil->GetContainerType()), root->GetContainerType()) > 0;
+}
+
+} // namespace
+
+PooledList<AbstractContainer*> AiUtensil::GetUtensilList(AbstractMoveable* player, std::span<const KitchenUtensilState> stateList, std::span<const ContainerType> typeList, AI_EmptyType bcEmptyType, AI_AreaType areaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer)
+{
+    auto utensils = AiTool::GetContainerList(player, typeList, bcEmptyType, areaType, reachable, campType, containPlayer);
+    const auto fails = [&](const AbstractContainer* utensil)
+    { return stateList.empty() ? utensil->Is<UtensilPlate>() : std::ranges::count(stateList, utensil->WorkingState()) == 0; };
+    std::erase_if(utensils, fails);
+    return utensils;
+}
+
+PooledList<AbstractContainer*> AiUtensil::GetAllUtensilList(AbstractMoveable* player, std::span<const KitchenUtensilState> stateList, AI_EmptyType bcEmptyType, AI_AreaType areaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer)
+{
+    using enum ContainerType;
+    constexpr std::array UtensilTypeList{RiceCookerInner, MixingBowl, Pan, Pot, FryingBasket};
+    return GetUtensilList(player, stateList, UtensilTypeList, bcEmptyType, areaType, reachable, campType, containPlayer);
+}
+
+std::span<const ContainerType> AiUtensil::GetUtensilStationTypeList(ContainerType utensilType)
+{
+    using enum ContainerType;
+    static constexpr std::array ForPot{Stove, Bonfire};
+    static constexpr std::array ForMixingBowl{Blender};
+    static constexpr std::array ForRiceCookerInner{RiceCooker};
+    static constexpr std::array ForPan{Stove};
+    static constexpr std::array ForFryingBasket{Oil};
+    switch (utensilType)
+    {
+    case Pot:
+        return ForPot;
+    case MixingBowl:
+        return ForMixingBowl;
+    case RiceCookerInner:
+        return ForRiceCookerInner;
+    case Pan:
+        return ForPan;
+    case FryingBasket:
+        return ForFryingBasket;
+    default:
+        return {};
+    }
+}
+
+int AiUtensil::GetCookerEmptyCookStation(AbstractMoveable* player, int cookerGuid)
+{
+    const AbstractContainer* const cooker = MoveableManager::Instance()->GetContainer(cookerGuid);
+    if (!cooker)
+        return 0;
+    return AiTool::GetContainer(player, GetUtensilStationTypeList(cooker->GetContainerType()), AI_EmptyType::Empty, AI_AreaType::None, AI_ReachableType::None, AI_CampType::Ally_Neutral, false);
+}
+
+int AiUtensil::GetAUtensilNeedDishUp(AbstractMoveable* player)
+{
+    auto utensils = FinishedCookers(player);
+    std::erase_if(utensils, std::not_fn(StandsOnItsStation));
+    return AiTool::FilterTarget(player, utensils);
+}
+
+int AiUtensil::GetCookerCanDishUpToServe(AbstractMoveable* player)
+{
+    PooledList<AbstractMoveable*> stations;
+    for (AbstractContainer* const cooker : FinishedCookers(player))
+    {
+        Food* const food = AiTool::GetFoodInContainer(cooker);
+        if (AiOrder::IsOrderFood(player, AiOrder::GetTargetOrder(player, food), food))
+            stations.push_back(cooker->GetRoot());
+    }
+    return AiTool::FilterTarget(player, stations);
+}
+
+bool AiUtensil::CheckCookerCanDishUpByPlate(AbstractMoveable* player, int cookerGuid)
+{
+    AbstractContainer* const cooker = MoveableManager::Instance()->GetContainer(cookerGuid);
+    if (!cooker)
+        return false;
+    const auto plates = AiPlate::GetPlateList(player, AI_PlateType::Clean, AI_EmptyType::Empty, AI_AreaType::None, AI_ReachableType::None, AI_CampType::Ally_Neutral, false);
+    return !plates.empty() && AiTool::CanMix(cooker->Parent() ? cooker->Parent() : cooker, plates.front());
+}
+
+bool AiUtensil::HasNeedPlateCooker(AbstractMoveable* player)
+{
+    using enum ContainerType;
+    using enum KitchenUtensilState;
+    constexpr std::array NeedPlateUtensil{RiceCookerInner, Pan, Pot, FryingBasket};
+    constexpr std::array NeedPlateUtensilState{Idle, Working, Complete, Warning};
+    if (!AiStation::GetCookingStationList(player, AI_EmptyType::Full, NeedPlateUtensilState, NeedPlateUtensil).empty())
+        return true;
+
+    const auto cookers = AiStation::GetStationList(player, AiStation::CookerStationTypes, AI_EmptyType::Full, AI_AreaType::None, AI_ReachableType::Can, AI_CampType::Ally_Neutral);
+    return !cookers.empty();
+}
+
+} // namespace brigade
