@@ -14,7 +14,9 @@
 
 #include <algorithm>
 
-#include "GUESSPB"
+#include "battle_mode_info.pb.h"
+#include "battleinfo.pb.h"
+#include "element.pb.h"
 
 namespace brigade
 {

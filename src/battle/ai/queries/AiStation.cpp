@@ -16,7 +16,7 @@
 #include <algorithm>
 #include <functional>
 
-#include "ELEMENTPB"
+#include "element.pb.h"
 
 namespace brigade
 {
@@ -26,16 +26,20 @@ namespace
 /// The own and neutral stations of a type, wherever they stand.
 PooledList<AbstractContainer*> UsableStations(AbstractMoveable* player, ContainerType type, AI_EmptyType emptiness)
 {
-    return AiStation::GetStationList(player, type, emptiness, AI_AreaType::None, AI_ReachableType::None, AI_CampType::Ally_Neutral);
+    return AiStation::GetStationList(player, type, emptiness, AI_AreaType::None, AI_ReachableType::None,
+                                     AI_CampType::Ally_Neutral);
 }
 
 /// The same without what chefs carry.
 PooledList<AbstractContainer*> UsableTools(AbstractMoveable* player, ContainerType type, AI_EmptyType emptiness)
 {
-    return AiTool::GetContainerList(player, type, emptiness, AI_AreaType::None, AI_ReachableType::None, AI_CampType::Ally_Neutral, false);
+    return AiTool::GetContainerList(player, type, emptiness, AI_AreaType::None, AI_ReachableType::None,
+                                    AI_CampType::Ally_Neutral, false);
 }
 
-PooledList<AbstractContainer*> StationsOfTypeOrAll(AbstractMoveable* player, ContainerType type, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType)
+PooledList<AbstractContainer*> StationsOfTypeOrAll(AbstractMoveable* player, ContainerType type,
+                                                   AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
+                                                   AI_ReachableType reachable, AI_CampType campType)
 {
     if (type == ContainerType::NoType)
         return AiStation::GetStationList(player, bcEmptyType, bcAreaType, reachable, campType);
@@ -87,17 +91,24 @@ PooledList<AbstractContainer*> ToolsWhoseFoodItCanJoin(AbstractMoveable* player,
 
 } // namespace
 
-PooledList<AbstractContainer*> AiStation::GetStationList(AbstractMoveable* player, ContainerType stationType, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType)
+PooledList<AbstractContainer*> AiStation::GetStationList(AbstractMoveable* player, ContainerType stationType,
+                                                         AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
+                                                         AI_ReachableType reachable, AI_CampType campType)
 {
     return AiTool::GetContainerList(player, stationType, bcEmptyType, bcAreaType, reachable, campType, true);
 }
 
-PooledList<AbstractContainer*> AiStation::GetStationList(AbstractMoveable* player, std::span<const ContainerType> stationTypes, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType)
+PooledList<AbstractContainer*> AiStation::GetStationList(AbstractMoveable* player,
+                                                         std::span<const ContainerType> stationTypes,
+                                                         AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
+                                                         AI_ReachableType reachable, AI_CampType campType)
 {
     return AiTool::GetContainerList(player, stationTypes, bcEmptyType, bcAreaType, reachable, campType, true);
 }
 
-PooledList<AbstractContainer*> AiStation::GetStationList(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType)
+PooledList<AbstractContainer*> AiStation::GetStationList(AbstractMoveable* player, AI_EmptyType bcEmptyType,
+                                                         AI_AreaType bcAreaType, AI_ReachableType reachable,
+                                                         AI_CampType campType)
 {
     const bool withGroups = campType != AI_CampType::Ally && campType != AI_CampType::Neutral;
     PooledList<AbstractContainer*> stations;
@@ -110,41 +121,50 @@ PooledList<AbstractContainer*> AiStation::GetStationList(AbstractMoveable* playe
     return stations;
 }
 
-int AiStation::GetStation(AbstractMoveable* player, ContainerType stationType, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType)
+int AiStation::GetStation(AbstractMoveable* player, ContainerType stationType, AI_EmptyType bcEmptyType,
+                          AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType)
 {
-    return AiTool::FilterTarget(player, StationsOfTypeOrAll(player, stationType, bcEmptyType, bcAreaType, reachable, campType), reachable);
+    return AiTool::FilterTarget(
+        player, StationsOfTypeOrAll(player, stationType, bcEmptyType, bcAreaType, reachable, campType), reachable);
 }
 
-void AiStation::GetStations(AbstractMoveable* player, ContainerType stationType, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, std::vector<int>& retArray)
+void AiStation::GetStations(AbstractMoveable* player, ContainerType stationType, AI_EmptyType bcEmptyType,
+                            AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType,
+                            std::vector<int>& retArray)
 {
     auto stations = StationsOfTypeOrAll(player, stationType, bcEmptyType, bcAreaType, reachable, campType);
     AiTool::SortByDistance(player, stations);
     AiTool::CopyTo(stations, retArray);
 }
 
-void AiStation::GetStations(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, std::vector<int>& retArray)
+void AiStation::GetStations(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
+                            AI_ReachableType reachable, AI_CampType campType, std::vector<int>& retArray)
 {
     GetStations(player, ContainerType::NoType, bcEmptyType, bcAreaType, reachable, campType, retArray);
 }
 
-int AiStation::GetTable(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType)
+int AiStation::GetTable(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
+                        AI_ReachableType reachable, AI_CampType campType)
 {
     return GetStation(player, ContainerType::Table, bcEmptyType, bcAreaType, reachable, campType);
 }
 
-void AiStation::GetTables(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, std::vector<int>& retArray)
+void AiStation::GetTables(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
+                          AI_ReachableType reachable, AI_CampType campType, std::vector<int>& retArray)
 {
     GetStations(player, ContainerType::Table, bcEmptyType, bcAreaType, reachable, campType, retArray);
 }
 
-int AiStation::GetChoppingBoard(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, bool workingState, AI_CampType campType)
+int AiStation::GetChoppingBoard(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
+                                AI_ReachableType reachable, bool workingState, AI_CampType campType)
 {
     auto boards = GetStationList(player, ContainerType::ChoppingBoard, bcEmptyType, bcAreaType, reachable, campType);
     std::erase_if(boards, [&](AbstractContainer* board) { return ChoppingBoardIsWorking(board) != workingState; });
     return AiTool::FilterTarget(player, boards, reachable);
 }
 
-void AiStation::GetChoppingBoards(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, std::vector<int>& retArray)
+void AiStation::GetChoppingBoards(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
+                                  AI_ReachableType reachable, AI_CampType campType, std::vector<int>& retArray)
 {
     GetStations(player, ContainerType::ChoppingBoard, bcEmptyType, bcAreaType, reachable, campType, retArray);
 }
@@ -154,14 +174,19 @@ bool AiStation::ChoppingBoardIsWorking(AbstractContainer* container)
     return As<StationChoppingBoard>(container) && container->CheckWorking();
 }
 
-PooledList<AbstractContainer*> AiStation::GetCookingStationList(AbstractMoveable* player, AI_EmptyType bcEmpty, std::span<const KitchenUtensilState> states, std::span<const ContainerType> types)
+PooledList<AbstractContainer*> AiStation::GetCookingStationList(AbstractMoveable* player, AI_EmptyType bcEmpty,
+                                                                std::span<const KitchenUtensilState> states,
+                                                                std::span<const ContainerType> types)
 {
     if (types.empty())
         types = CookerAndUtensilTypes;
-    return AiUtensil::GetUtensilList(player, states, types, bcEmpty, AI_AreaType::None, AI_ReachableType::None, AI_CampType::Ally_Neutral, false);
+    return AiUtensil::GetUtensilList(player, states, types, bcEmpty, AI_AreaType::None, AI_ReachableType::None,
+                                     AI_CampType::Ally_Neutral, false);
 }
 
-std::vector<int>& AiStation::GetCookingStations(AbstractMoveable* player, AI_EmptyType bcEmpty, std::span<const KitchenUtensilState> states, std::span<const ContainerType> types, std::vector<int>& retArray)
+std::vector<int>& AiStation::GetCookingStations(AbstractMoveable* player, AI_EmptyType bcEmpty,
+                                                std::span<const KitchenUtensilState> states,
+                                                std::span<const ContainerType> types, std::vector<int>& retArray)
 {
     auto cookers = GetCookingStationList(player, bcEmpty, states, types);
     AiTool::SortByDistance(player, cookers);
@@ -269,7 +294,8 @@ int AiStation::GetAStationFishingRogCanGetElement(AbstractMoveable* player, int 
         const auto* const rod = As<StationFishingRod>(station);
         return rod && rod->ElementId() == elementId && rod->AbleWork();
     };
-    return AiTool::FilterTarget(player, Keep(UsableStations(player, ContainerType::FishingRod, AI_EmptyType::None), yieldsIt));
+    return AiTool::FilterTarget(player,
+                                Keep(UsableStations(player, ContainerType::FishingRod, AI_EmptyType::None), yieldsIt));
 }
 
 int AiStation::GetAStationHugeFoodCanGetElement(AbstractMoveable* player, int elementId)
@@ -278,9 +304,11 @@ int AiStation::GetAStationHugeFoodCanGetElement(AbstractMoveable* player, int el
     {
         const auto* const food = As<StationHugeFood>(station);
         return food && food->CurState() != StationHugeFood::HugeFoodState::NOTHING &&
-               DbStageManager::Instance()->GetInvertElementTransformAction(food->ElementId(), elementId) == CookingFoodAction::Cut;
+               DbStageManager::Instance()->GetInvertElementTransformAction(food->ElementId(), elementId) ==
+                   CookingFoodAction::Cut;
     };
-    return AiTool::FilterTarget(player, Keep(UsableStations(player, ContainerType::HugeFood, AI_EmptyType::None), yieldsIt));
+    return AiTool::FilterTarget(player,
+                                Keep(UsableStations(player, ContainerType::HugeFood, AI_EmptyType::None), yieldsIt));
 }
 
 int AiStation::GetAFoodOnConvey(AbstractMoveable* player, int elementId)
@@ -296,7 +324,8 @@ int AiStation::GetAFoodOnConvey(AbstractMoveable* player, int elementId)
 
 int AiStation::GetATableWhichContainsSourceFood(AbstractMoveable* player, int elementId)
 {
-    const auto conveys = GetStationList(player, ContainerType::Convey, AI_EmptyType::Full, AI_AreaType::Normal, AI_ReachableType::None, AI_CampType::Ally_Neutral);
+    const auto conveys = GetStationList(player, ContainerType::Convey, AI_EmptyType::Full, AI_AreaType::Normal,
+                                        AI_ReachableType::None, AI_CampType::Ally_Neutral);
 
     // Processed foods come first, and so win a tie with raw ones.
     PooledList<AbstractContainer*> targets;
@@ -306,7 +335,8 @@ int AiStation::GetATableWhichContainsSourceFood(AbstractMoveable* player, int el
     return convey != 0 ? convey : GetAFoodBoxWhichCanGetElement(player, elementId);
 }
 
-void AiStation::AddStationFood(std::vector<AbstractContainer*>& targetList, std::span<AbstractContainer* const> stationList, int elementId, bool isSourceFood)
+void AiStation::AddStationFood(std::vector<AbstractContainer*>& targetList,
+                               std::span<AbstractContainer* const> stationList, int elementId, bool isSourceFood)
 {
     for (AbstractContainer* const station : stationList)
     {
@@ -316,14 +346,16 @@ void AiStation::AddStationFood(std::vector<AbstractContainer*>& targetList, std:
     }
 }
 
-bool AiStation::IsExchangeConvey(std::span<AbstractContainer* const> teamExchangeTables, const AbstractContainer* convey)
+bool AiStation::IsExchangeConvey(std::span<AbstractContainer* const> teamExchangeTables,
+                                 const AbstractContainer* convey)
 {
     return std::ranges::count(teamExchangeTables, convey) > 0;
 }
 
 int AiStation::GetATableCanPutTargetFood(AbstractMoveable* player, int /*element*/)
 {
-    if (const int table = AiTool::FilterTarget(player, UsableStations(player, ContainerType::Table, AI_EmptyType::Empty)))
+    if (const int table =
+            AiTool::FilterTarget(player, UsableStations(player, ContainerType::Table, AI_EmptyType::Empty)))
         return table;
     return AiTool::FilterTarget(player, UsableStations(player, ContainerType::ChoppingBoard, AI_EmptyType::Empty));
 }
@@ -333,9 +365,11 @@ int AiStation::GetAChoppingBoardNeedCut(AbstractMoveable* player)
     const auto waitsForKnife = [&](AbstractContainer* station)
     {
         const auto* const board = As<StationChoppingBoard>(station);
-        return board && !board->CheckCanWork() && GetFoodAction(player, As<Food>(board->GetTopContent())) == CookingFoodAction::Cut;
+        return board && !board->CheckCanWork() &&
+               GetFoodAction(player, As<Food>(board->GetTopContent())) == CookingFoodAction::Cut;
     };
-    return AiTool::FilterTarget(player, Keep(UsableStations(player, ContainerType::ChoppingBoard, AI_EmptyType::Full), waitsForKnife));
+    return AiTool::FilterTarget(
+        player, Keep(UsableStations(player, ContainerType::ChoppingBoard, AI_EmptyType::Full), waitsForKnife));
 }
 
 } // namespace brigade

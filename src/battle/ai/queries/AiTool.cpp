@@ -11,7 +11,7 @@
 #include <algorithm>
 #include <functional>
 
-#include "ELEMENTPB"
+#include "element.pb.h"
 
 namespace brigade
 {
@@ -36,7 +36,8 @@ bool AiTool::CheckCampState(Team playerTeam, Team team, AI_CampType campType)
 
 void AiTool::FilterCampState(Team playerTeam, std::vector<AbstractContainer*>& containerList, AI_CampType campType)
 {
-    std::erase_if(containerList, [&](AbstractContainer* container) { return !CheckCampState(playerTeam, container->GetTeam(), campType); });
+    std::erase_if(containerList, [&](AbstractContainer* container)
+                  { return !CheckCampState(playerTeam, container->GetTeam(), campType); });
 }
 
 bool AiTool::CheckEmptyState(AbstractContainer* container, AI_EmptyType bcEmptyType)
@@ -53,7 +54,8 @@ bool AiTool::CheckEmptyState(AbstractContainer* container, AI_EmptyType bcEmptyT
     return false;
 }
 
-bool AiTool::CheckAreaType(AbstractContainer* container, std::span<AbstractContainer* const> exchangeTableList, AI_AreaType bcAreaType)
+bool AiTool::CheckAreaType(AbstractContainer* container, std::span<AbstractContainer* const> exchangeTableList,
+                           AI_AreaType bcAreaType)
 {
     if (!container)
         return false;
@@ -86,7 +88,9 @@ bool AiTool::CheckReachable(AbstractMoveable* player, AbstractMoveable* object, 
     return canReach == (reachable == AI_ReachableType::Can);
 }
 
-void AiTool::FilterContainers(AbstractMoveable* player, std::vector<AbstractContainer*>& containerList, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType)
+void AiTool::FilterContainers(AbstractMoveable* player, std::vector<AbstractContainer*>& containerList,
+                              AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable,
+                              AI_CampType campType)
 {
     const Team team = player->GetTeam();
     const auto exchangeTables = AiManager::Instance()->GetTeamExchangeTables(team);
@@ -112,36 +116,52 @@ PooledList<AbstractContainer*> AiTool::GetContainerList(std::span<const Containe
     return containers;
 }
 
-PooledList<AbstractContainer*> AiTool::GetContainerList(AbstractMoveable* player, std::span<const ContainerType> typeList, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer)
+PooledList<AbstractContainer*>
+AiTool::GetContainerList(AbstractMoveable* player, std::span<const ContainerType> typeList, AI_EmptyType bcEmptyType,
+                         AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer)
 {
     auto containers = GetContainerList(typeList, containPlayer);
     FilterContainers(player, containers, bcEmptyType, bcAreaType, reachable, campType);
     return containers;
 }
 
-PooledList<AbstractContainer*> AiTool::GetContainerList(AbstractMoveable* player, ContainerType containerType, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer)
+PooledList<AbstractContainer*> AiTool::GetContainerList(AbstractMoveable* player, ContainerType containerType,
+                                                        AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
+                                                        AI_ReachableType reachable, AI_CampType campType,
+                                                        bool containPlayer)
 {
-    return GetContainerList(player, std::span(&containerType, 1), bcEmptyType, bcAreaType, reachable, campType, containPlayer);
+    return GetContainerList(player, std::span(&containerType, 1), bcEmptyType, bcAreaType, reachable, campType,
+                            containPlayer);
 }
 
-void AiTool::GetContainers(AbstractMoveable* player, std::span<const ContainerType> typeList, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer, std::vector<int>& retArray)
+void AiTool::GetContainers(AbstractMoveable* player, std::span<const ContainerType> typeList, AI_EmptyType bcEmptyType,
+                           AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer,
+                           std::vector<int>& retArray)
 {
     CopyTo(GetContainerList(player, typeList, bcEmptyType, bcAreaType, reachable, campType, containPlayer), retArray);
 }
 
-void AiTool::GetContainers(AbstractMoveable* player, ContainerType containerType, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer, std::vector<int>& retArray)
+void AiTool::GetContainers(AbstractMoveable* player, ContainerType containerType, AI_EmptyType bcEmptyType,
+                           AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer,
+                           std::vector<int>& retArray)
 {
-    CopyTo(GetContainerList(player, containerType, bcEmptyType, bcAreaType, reachable, campType, containPlayer), retArray);
+    CopyTo(GetContainerList(player, containerType, bcEmptyType, bcAreaType, reachable, campType, containPlayer),
+           retArray);
 }
 
-int AiTool::GetContainer(AbstractMoveable* player, std::span<const ContainerType> typeList, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer)
+int AiTool::GetContainer(AbstractMoveable* player, std::span<const ContainerType> typeList, AI_EmptyType bcEmptyType,
+                         AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer)
 {
-    return FilterTarget(player, GetContainerList(player, typeList, bcEmptyType, bcAreaType, reachable, campType, containPlayer), reachable);
+    return FilterTarget(player,
+                        GetContainerList(player, typeList, bcEmptyType, bcAreaType, reachable, campType, containPlayer),
+                        reachable);
 }
 
-int AiTool::GetContainer(AbstractMoveable* player, ContainerType containerType, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer)
+int AiTool::GetContainer(AbstractMoveable* player, ContainerType containerType, AI_EmptyType bcEmptyType,
+                         AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer)
 {
-    return GetContainer(player, std::span(&containerType, 1), bcEmptyType, bcAreaType, reachable, campType, containPlayer);
+    return GetContainer(player, std::span(&containerType, 1), bcEmptyType, bcAreaType, reachable, campType,
+                        containPlayer);
 }
 
 template <class T>
@@ -200,11 +220,11 @@ void AiTool::CopyTo(const std::vector<T*>& source1, const std::vector<T*>& sourc
         dest.push_back(object->GetGuid());
 }
 
-#define BRIGADE_AI_TOOL_LISTS_OF(T) \
-    template int AiTool::FilterTarget(AbstractMoveable*, const std::vector<T*>&, AI_ReachableType); \
-    template int AiTool::FilterOne(AbstractMoveable*, const std::vector<T*>&); \
-    template void AiTool::SortByDistance(AbstractMoveable*, std::vector<T*>&); \
-    template void AiTool::CopyTo(const std::vector<T*>&, std::vector<int>&); \
+#define BRIGADE_AI_TOOL_LISTS_OF(T)                                                                                    \
+    template int AiTool::FilterTarget(AbstractMoveable*, const std::vector<T*>&, AI_ReachableType);                    \
+    template int AiTool::FilterOne(AbstractMoveable*, const std::vector<T*>&);                                         \
+    template void AiTool::SortByDistance(AbstractMoveable*, std::vector<T*>&);                                         \
+    template void AiTool::CopyTo(const std::vector<T*>&, std::vector<int>&);                                           \
     template void AiTool::CopyTo(const std::vector<T*>&, const std::vector<T*>&, std::vector<int>&);
 
 BRIGADE_AI_TOOL_LISTS_OF(AbstractMoveable)
@@ -280,7 +300,8 @@ void AiTool::AddSourceIds(std::span<const RES::PB_Element* const> elementList, s
 
 bool AiTool::ContainAll(std::span<const int> left, std::span<const int> right)
 {
-    return std::ranges::all_of(right, [&](int id) { return std::ranges::count(left, id) >= std::ranges::count(right, id); });
+    return std::ranges::all_of(right,
+                               [&](int id) { return std::ranges::count(left, id) >= std::ranges::count(right, id); });
 }
 
 bool AiTool::SubAll(std::vector<int>& left, std::span<const int> right)
