@@ -1,0 +1,54 @@
+#include "support/battle/ServeLog.h"
+
+#include "battle/entities/player/Player.h"
+#include "battle/kitchen/stations/StationCustomer.h"
+#include "battle/orders/Order.h"
+#include "battle/orders/OrderManager.h"
+#include "battle/stages/TeamController.h"
+#include "battle/stages/TeamManager.h"
+#include "events/EventBus.h"
+#include "events/EventToLogic.h"
+#include "support/battle/LocalBattle.h"
+
+namespace brigade
+{
+
+ServeLog::ServeLog() : mServes(EventManager.Subscribe(EventToLogic::EVT_FINISH_ORDER, Listen<&ServeLog::OnServe>(this)))
+{
+}
+
+bool ServeLog::Watch(LocalBattle& battle)
+{
+    const OrderManager& orders = *OrderManager::Instance();
+    while (!battle.IsOver() && battle.Step() < Seconds(900))
+    {
+        battle.Run();
+        for (const auto& [team, controller] : TeamManager::Instance()->TeamDataDict())
+        {
+            const bool hasOrders =
+                orders.CustomerMode() ? !orders.GetOrderCustomer().empty() : !orders.GetOrders(team).empty();
+            if (!hasOrders || controller->Lose())
+                continue;
+            Record& record = teams[team];
+            record.longestPause = std::max(record.longestPause, ++record.pause);
+        }
+    }
+    return battle.IsOver();
+}
+
+int ServeLog::Dishes() const
+{
+    int dishes = 0;
+    for (const auto& [team, record] : teams)
+        dishes += record.dishes;
+    return dishes;
+}
+
+void ServeLog::OnServe(Order* /*order*/, StationCustomer* /*table*/, int /*score*/, Player* chef)
+{
+    Record& record = teams[chef->GetTeam()];
+    ++record.dishes;
+    record.pause = 0;
+}
+
+} // namespace brigade
