@@ -24,6 +24,21 @@ JsonValue Fields::WriteFloats(std::initializer_list<float> values) const
     return json;
 }
 
+void Fields::Read(const JsonValue& json, FPVector& value) const
+{
+    std::vector<FP> numbers;
+    Read(json, numbers);
+    if (numbers.size() != 3)
+        throw std::runtime_error("a list of numbers has the wrong length");
+    value = {numbers[0], numbers[1], numbers[2]};
+}
+
+JsonValue Fields::Write(FPVector& value) const
+{
+    std::vector<FP> numbers{value.X, value.Y, value.Z};
+    return Write(numbers);
+}
+
 SceneObject* Fields::ReadReference(const JsonValue& json) const
 {
     if (json.IsNull())

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "fixedpoint/EngineVectors.h"
+#include "fixedpoint/FPVector.h"
 #include "platform/io/Json.h"
 #include "platform/scene/Color.h"
 #include "platform/scene/SceneObject.h"
@@ -32,6 +32,9 @@ public:
     {
     }
 
+    /// Whether the component gives its values, rather than takes them.
+    bool IsWriting() const { return mTo != nullptr; }
+
     template <class T>
     void operator()(std::string_view name, T& value)
     {
@@ -62,6 +65,8 @@ private:
     void Read(const JsonValue& json, Vector2& value) const { ReadFloats(json, {&value.x, &value.y}); }
     void Read(const JsonValue& json, Vector3& value) const { ReadFloats(json, {&value.x, &value.y, &value.z}); }
     void Read(const JsonValue& json, Color& value) const { ReadFloats(json, {&value.r, &value.g, &value.b, &value.a}); }
+    void Read(const JsonValue& json, FP& value) const { value = FP::FromDouble(json.GetDouble()); }
+    void Read(const JsonValue& json, FPVector& value) const;
 
     template <class T>
     void Read(const JsonValue& json, std::vector<T>& values) const
@@ -101,6 +106,8 @@ private:
     JsonValue Write(Vector2& value) const { return WriteFloats({value.x, value.y}); }
     JsonValue Write(Vector3& value) const { return WriteFloats({value.x, value.y, value.z}); }
     JsonValue Write(Color& value) const { return WriteFloats({value.r, value.g, value.b, value.a}); }
+    JsonValue Write(FP& value) const { return JsonValue(value.AsDouble()); }
+    JsonValue Write(FPVector& value) const;
 
     template <class T>
     JsonValue Write(std::vector<T>& values) const
