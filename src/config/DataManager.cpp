@@ -96,6 +96,12 @@ FP DataManager::GetBattleOptionValue(RES::BattleOptionClientType option)
     return row ? FP(row->arg1()) / FP(row->arg2()) : FP();
 }
 
+int DataManager::GetBattleOptionNumerator(RES::BattleOptionClientType option)
+{
+    const auto* row = Get<RES::PB_BattleOptionClient>(option);
+    return row ? row->arg1() : 0;
+}
+
 void DataManager::InitPB_KeyWord(RES::LanguageType language)
 {
     const auto* row = Get<RES::PB_Language>(language);

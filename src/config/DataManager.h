@@ -109,6 +109,9 @@ public:
     /// A constant of the battle: an exact fraction.
     FP GetBattleOptionValue(RES::BattleOptionClientType option);
 
+    /// Only the numerator, for the constants that are read as whole numbers.
+    int GetBattleOptionNumerator(RES::BattleOptionClientType option);
+
     /// Makes the texts of a language current; they are read when the next one is asked for.
     void InitPB_KeyWord(RES::LanguageType language);
 

@@ -3,8 +3,10 @@
 #include "battle/entities/AbstractContainer.h"
 #include "battle/kitchen/StationType.h"
 #include "battle/types/CookingFoodAction.h"
+#include "physics/common/AABB.h"
 
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -24,12 +26,17 @@ class PB_StationKitchen;
 namespace brigade
 {
 
+namespace physics
+{
 class Joint;
+} // namespace physics
+
+class Food;
 class PhysicsBoxComponent;
 class Player;
 class Utensil;
-struct AABB;
 enum class Direction : int;
+enum class PlayerStateType : int;
 
 /// A piece of kitchen furniture: a container with a box on the lattice, a work loop, and rules for what may be put on
 /// it. StationFactory makes them. A handler is the guid of the chef on whose behalf something happens, or 0.
@@ -60,6 +67,8 @@ public:
     StationType GetStationType() const { return static_cast<StationType>(GetContainerType()); }
     /// The id by which tables name the station; not unique.
     const std::string& GetStationId() const;
+    /// The same as a number, if it is one.
+    std::optional<int> StationNumber() const;
     /// The name by which other map records refer to the station.
     const std::string& Key() const;
     /// The element that a box, a basket or a huge food hands out.
@@ -98,7 +107,7 @@ public:
     /// How fast the content cooks, per second, with and without buffs.
     virtual FP GetCookingSpeed(const AbstractMoveable* content) const;
     virtual FP GetDefaultCookingSpeed(const AbstractMoveable* content) const;
-    FP GetAttribute(AppendAttributeType type, const AbstractMoveable* content) const override;
+    FP GetAttribute(AppendAttributeType type, AbstractMoveable* content) override;
     /// By what factor buffs speed an attribute up.
     FP GetAttributeRatio(AppendAttributeType type) const;
     /// The percentage to which the food on top is cooked.
@@ -114,8 +123,8 @@ public:
     bool CanExchange(AbstractMoveable* content, int handler) override;
     /// True also when an empty utensil stands on top.
     bool CheckEmpty() const override;
-    bool CheckSameTeam(const AbstractMoveable* other, int handler) const override;
-    bool CheckInsideSameTeam(const AbstractMoveable* other, int handler) const override;
+    bool CheckSameTeam(AbstractMoveable* other, int handler) override;
+    bool CheckInsideSameTeam(AbstractMoveable* other, int handler) override;
     /// Whether a utensil of that kind, which the station must accept, is on it.
     bool HasInsideContent(ContainerType type) const;
     void PutContent(AbstractMoveable* content, int handler, bool top) override;
@@ -170,7 +179,7 @@ public:
     /// The size along the world's axes.
     FPVector TransformSize() const;
     void SetTransformSize(FPVector size);
-    AABB BoundingBox() const;
+    physics::AABB BoundingBox() const;
     /// Where contents lie, in the world.
     FPVector AttachPointPos() const;
     void SetAttachPointPos(FPVector position) { mLife.attachPointPos = position; }
@@ -191,14 +200,30 @@ protected:
     /// Adds a chef to the workers, with a working time of 0.
     void AddWorker(Player* player);
     void ClearWorkers();
-    /// Milliseconds since the worker's last chop.
-    FP& WorkingTime(const Player* player);
+    /// Visits the workers from the last to the first. The function may send workers away.
+    template <class Function>
+    void ForEachWorkerLastFirst(const Function& function)
+    {
+        for (size_t i = mWorkingPlayers.size(); i-- > 0;)
+        {
+            if (i < mWorkingPlayers.size())
+                function(mWorkingPlayers[i]);
+        }
+    }
+    /// Tells the workers, last first, that the work of their state is done.
+    void EndWorkStates(PlayerStateType state);
+    /// Lets a step pass for a worker who cuts; gives the value of his chop, if one falls in this step.
+    std::optional<FP> Chop(Player* player);
+    /// Credits a finished chop to the food's cutters, and to whoever fetched the food.
+    static void RecordFinishedChop(const Food& food, std::span<Player* const> chefs);
 
     /// The hooks of ShowTips, before and after the failed click is counted; true ends the search for a tip.
     virtual bool ShowEmptyHandTips(AbstractContainer* other);
     virtual bool ShowSpecialTips(AbstractContainer* other);
     /// Shows a text about this station to a chef. Always true, for the hooks to return.
     bool ShowTip(const AbstractContainer* other, std::string_view key);
+    /// The same in a speech bubble.
+    void ShowDialogTip(const AbstractContainer* other, std::string_view key);
     /// Shows what is wrong with a plate or a food, if anything.
     bool TryContentTips(AbstractMoveable* content, AbstractContainer* container, bool isContentInHand);
 
@@ -208,7 +233,8 @@ protected:
 private:
     void CreateBox();
     void SettleAfterPush();
-    void EndPush();
+    void EndPushForGood();
+    const RES::PB_StationKitchen& Rules() const;
     bool ShowEmptyPlateErrorTips(AbstractMoveable* handInsideContent, AbstractMoveable* stationInsideContent);
     bool ShowWorkingTips(AbstractContainer* other);
     bool ShowTopUtensilTips(AbstractContainer* other);
@@ -225,7 +251,7 @@ private:
         FPVector attachPoint;    ///< in the station's frame
         FPVector attachPointPos; ///< in the world, while the station rides no mover
         Player* pushPlayer = nullptr;
-        Joint* joint = nullptr;
+        std::shared_ptr<physics::Joint> joint;
         bool sliding = false; ///< the box moved in the last step
     };
 

@@ -28,11 +28,13 @@ public:
     bool ExecuteWorkValue(FP speed) override;
     void WorkDone() override;
 
-    /// The plates that wait, newest first; the last is being washed.
-    std::span<UtensilPlate* const> DirtyPlates() const { return mDirtyPlates; }
+    /// The guids of the plates that wait, newest first; the last is being washed.
+    std::span<const int> DirtyPlates() const { return mDirtyPlates; }
 
 private:
-    std::vector<UtensilPlate*> mDirtyPlates;
+    void Receive(UtensilPlate* plate, int handler);
+
+    std::vector<int> mDirtyPlates;
     FP mLimitWash; ///< the washing that one plate needs
     FP mValueWash;
 };

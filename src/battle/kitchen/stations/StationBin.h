@@ -17,7 +17,7 @@ public:
     void Clear() override;
     void Update(FP deltaTime) override;
     bool CheckMultiContainer() const override { return true; }
-    bool CanTakeOut(const AbstractMoveable* content, bool exchange) const override;
+    bool CanTakeOut(AbstractMoveable* content, bool exchange) override;
     void PutContent(AbstractMoveable* content, int handler, bool top) override;
     void PutMoveContent(AbstractMoveable* content, int handler) override;
     void TakeContent(AbstractMoveable* content, int handler) override;

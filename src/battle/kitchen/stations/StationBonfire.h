@@ -30,6 +30,10 @@ public:
     void RefreshFirePower(bool isUp);
 
 private:
+    int LevelOfPower() const;
+    /// From 0 to 1; each level fills a third.
+    FP Gauge() const;
+
     struct Life
     {
         std::array<FP, 4> ceilings;     ///< the power at which each level ends

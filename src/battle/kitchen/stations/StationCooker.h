@@ -18,6 +18,10 @@ public:
 
 protected:
     bool ShowSpecialTips(AbstractContainer* other) override;
+
+private:
+    bool ShowBlenderTips(const AbstractContainer* other, const Food& food);
+    bool ShowFireTips(const AbstractContainer* other, const Food& food);
 };
 
 template <ContainerType Kind>

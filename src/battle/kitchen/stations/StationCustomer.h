@@ -24,7 +24,7 @@ public:
     bool CanPut(AbstractMoveable* content, int handler) override;
     bool CanExchange(AbstractMoveable* content, int handler) override;
     /// Only a dirty plate can be lifted; any plate can be swapped.
-    bool CanTakeOut(const AbstractMoveable* content, bool exchange) const override;
+    bool CanTakeOut(AbstractMoveable* content, bool exchange) override;
     /// A plate that will go home anyway makes room for the next dish.
     bool CheckMultiContainer() const override;
     void PutContent(AbstractMoveable* content, int handler, bool top) override;
@@ -33,7 +33,7 @@ public:
     void ShowTips(AbstractContainer* other) override;
 
     /// The order of the team that the food fulfils at this table, or null.
-    Order* CheckFood(Food* food, Team team);
+    Order* CheckFood(const Food* food, Team team) const;
 
     /// For skills: the table takes nothing and shows no tips.
     bool NotAccept() const { return mLife.notAccept; }
@@ -48,6 +48,7 @@ public:
 private:
     void FinishOrder(Player* player, bool onPlate, Food* food, Order* order);
     void FinishEat();
+    void EatUp(UtensilPlate& plate);
     bool TryToBornStation();
     bool Keeps(const UtensilPlate& plate) const;
 

@@ -38,7 +38,6 @@ protected:
 
 private:
     int DrawGrowthTime() const;
-    void CreateFoodPutContent();
 
     struct Life
     {

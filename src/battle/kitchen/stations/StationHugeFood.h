@@ -52,6 +52,8 @@ private:
     void SetCurState(HugeFoodState state);
     void SetMoving(bool moving);
     void OnSyncProgress(const Player* player);
+    void ShowProgress(const Player* player, FP percent);
+    void Dismiss(Player* player);
     void GivePortion(Player* player);
     void Shrink();
     void OnStopAllWorker();

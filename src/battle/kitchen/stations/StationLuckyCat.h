@@ -23,14 +23,14 @@ public:
     void AfterInit() override;
     void Rebuild2() override;
     void Update(FP deltaTime) override;
-    bool CanTakeOut(const AbstractMoveable*, bool) const override { return false; }
+    bool CanTakeOut(AbstractMoveable*, bool) override { return false; }
     bool CanExchange(AbstractMoveable*, int) override { return false; }
     bool CanPut(AbstractMoveable* content, int handler) override;
     void PutContent(AbstractMoveable* content, int handler, bool top) override;
     void ShowTips(AbstractContainer* other) override;
 
     /// The cat's order, if the food fulfils it.
-    Order* CheckFood(Food* food, Team team);
+    Order* CheckFood(const Food* food) const;
     /// The order book tells the cat that nobody came.
     void OrderTimeOut() { mLife.hasOrder = false; }
 
@@ -41,8 +41,8 @@ private:
     void AskForDish();
     bool UpdateReward(size_t side, FP deltaTime);
     bool CreateFood(std::span<const int> outputs);
-    void FinishOrder(Player* player, bool onPlate, Food* food, Order* order);
-    bool TryToBornStation();
+    void FinishOrder(const Player& player);
+    void SendPlateHome();
 
     struct Reward
     {
@@ -58,7 +58,7 @@ private:
         FP orderInterval;
         FP waitOrderTime;
         bool hasOrder = false;
-        bool canAsk = true; ///< false once the stage turns out to have no dish for the cat
+        bool canAsk = false; ///< until the stage turns out to have no dish for the cat
     };
 
     Life mLife;

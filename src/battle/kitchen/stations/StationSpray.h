@@ -30,6 +30,8 @@ public:
     std::span<const int> FlowerpotList() const { return mFlowerpotList; }
 
 private:
+    /// Whether the phase ends in this step.
+    bool Elapse(FP deltaTime, FP phaseLength);
     void SetWatering(bool watering);
 
     FP mRollingTime;

@@ -1,0 +1,230 @@
+#include "battle/kitchen/stations/StationCustomer.h"
+
+#include "battle/engine/EngineBattle.h"
+#include "battle/engine/EvolutionManager.h"
+#include "battle/engine/RandomManager.h"
+#include "battle/engine/room/GameRoom.h"
+#include "battle/entities/MoveableManager.h"
+#include "battle/entities/food/Food.h"
+#include "battle/entities/player/Player.h"
+#include "battle/kitchen/stations/PlateReturn.h"
+#include "battle/kitchen/utensils/UtensilPlate.h"
+#include "battle/orders/Order.h"
+#include "battle/orders/OrderManager.h"
+#include "battle/statistics/GameInfoRecorder.h"
+#include "events/EventToLogic.h"
+#include "events/EventToView.h"
+
+#include "battleinfo.pb.h"
+#include "element.pb.h"
+
+namespace brigade
+{
+
+namespace
+{
+
+constexpr FP EatingTime = 2000;
+
+/// Where a plate goes from a customer table; null when it has nowhere to go.
+Station* HomeAfterMeal(const UtensilPlate& plate)
+{
+    Station* const born = plate.BornStation();
+    if (!born)
+        return nullptr;
+    if (born->GetContainerType() == ContainerType::Sink || born->GetContainerType() == ContainerType::PlateTable)
+        return born;
+
+    if (Station* const sink = PlateReturn::FirstStation(ContainerType::Sink, born->GetTeam()))
+        return sink;
+    if (Station* const table = PlateReturn::FirstStation(ContainerType::PlateTable, born->GetTeam()))
+        return table;
+    return born->HasContent() ? nullptr : born;
+}
+
+} // namespace
+
+void StationCustomer::Reset(const MapRecord& record, int resId)
+{
+    EvolutionManager::LogTrack(TraceId::CustomerTableReset, resId);
+    Station::Reset(record, resId);
+
+    mLife.customerId = GameRoom::Instance()->CustomerID;
+    const auto& customers = EngineBattle::Instance()->DataStage()->customer_id_array();
+    if (mLife.customerId == 0 && !customers.empty())
+    {
+        EvolutionManager::LogTrack(TraceId::CustomerTableDrawCustomer, 0);
+        mLife.customerId = customers[RandomManager::Instance()->Range(0, customers.size(), GetTeam())];
+    }
+}
+
+void StationCustomer::Clear()
+{
+    EvolutionManager::LogTrack(TraceId::CustomerTableClear);
+    mLife = {};
+    Station::Clear();
+}
+
+void StationCustomer::Update(FP deltaTime)
+{
+    Station::Update(deltaTime);
+    if (!mLife.eating)
+        return;
+
+    mLife.waitEatingTime -= deltaTime;
+    if (mLife.waitEatingTime <= 0)
+        FinishEat();
+}
+
+Order* StationCustomer::CheckFood(const Food* food, Team team) const
+{
+    if (EngineBattle::Instance()->GetFightMode() == FightMode::CustomerRace)
+        return OrderManager::Instance()->CheckFoodByStation(this, food);
+    return OrderManager::Instance()->CheckFood(food, team);
+}
+
+bool StationCustomer::CanPut(AbstractMoveable* content, int handler)
+{
+    if (mLife.notAccept || !Station::CanPut(content, handler))
+        return false;
+
+    Food* const food = PlateReturn::DishOn(content);
+    const AbstractMoveable* const server = MoveableManager::Instance()->GetMoveable(handler);
+    if (!food || !server)
+        return false;
+
+    const bool accepted = CheckFood(food, server->GetTeam()) != nullptr;
+    EventManager.DispatchEvent(EventToLogic::EVT_PLAYER_SERVE, server->GetTeam(), food, accepted);
+    return accepted;
+}
+
+bool StationCustomer::CanExchange(AbstractMoveable* content, int handler)
+{
+    if (mLife.notAccept || !Station::CanExchange(content, handler))
+        return false;
+
+    const Food* const food = PlateReturn::DishOn(content);
+    const AbstractMoveable* const server = MoveableManager::Instance()->GetMoveable(handler);
+    return food && server && CheckFood(food, server->GetTeam());
+}
+
+bool StationCustomer::CanTakeOut(AbstractMoveable* content, bool exchange)
+{
+    const auto* const plate = As<UtensilPlate>(GetTopContent());
+    if (!plate || (content && content != plate))
+        return false;
+    return exchange || plate->GetPlateState() == PlateState::Dirty;
+}
+
+bool StationCustomer::CheckMultiContainer() const
+{
+    const auto* const plate = As<UtensilPlate>(GetTopContent());
+    return plate && !Keeps(*plate);
+}
+
+void StationCustomer::PutContent(AbstractMoveable* content, int handler, bool top)
+{
+    EvolutionManager::LogTrack(TraceId::CustomerTablePutContent, handler, top);
+    TryToBornStation();
+    Station::PutContent(content, handler, top);
+
+    auto* const chef = MoveableManager::Instance()->Get<Player>(handler);
+    Food* const food = PlateReturn::DishOn(content);
+    Order* const order = chef && food ? CheckFood(food, chef->GetTeam()) : nullptr;
+    if (!order)
+        return;
+
+    mLife.eating = true;
+    mLife.waitEatingTime = EatingTime;
+    if (!mLife.acceptWithoutScore)
+        FinishOrder(chef, content->Is<UtensilPlate>(), food, order);
+}
+
+void StationCustomer::FinishOrder(Player* player, bool onPlate, Food* food, Order* order)
+{
+    OrderManager::Instance()->FinishOrder(player, this, order, food, onPlate);
+    MoveableManager::Instance()->FinishOrder(player->GetTeam());
+    GameInfoRecorder::Instance()->RecordRobToServe(food, player);
+    DispatchEvent(EventToView::EVT_CUSTOMER_GET_SCORE, GetGuid());
+}
+
+void StationCustomer::TakeContent(AbstractMoveable* content, int handler)
+{
+    EvolutionManager::LogTrack(TraceId::CustomerTableTakeContent, handler);
+
+    // A plate that is taken in mid-meal must not go home as well: it would be in two places.
+    if (auto* const plate = As<UtensilPlate>(GetTopContent()); plate && mLife.eating)
+        EatUp(*plate);
+    Station::TakeContent(content, handler);
+}
+
+void StationCustomer::ClearContent()
+{
+    EvolutionManager::LogTrack(TraceId::CustomerTableClearContent);
+    mLife.eating = false;
+    Station::ClearContent();
+}
+
+void StationCustomer::FinishEat()
+{
+    if (TryToBornStation())
+        return;
+    if (auto* const plate = As<UtensilPlate>(GetTopContent()))
+        EatUp(*plate);
+}
+
+void StationCustomer::EatUp(UtensilPlate& plate)
+{
+    PlateReturn::Empty(plate);
+    mLife.eating = false;
+    DispatchEvent(EventToView::EVT_CUSTOMER_EAT_DONE, GetGuid());
+}
+
+bool StationCustomer::TryToBornStation()
+{
+    auto* const plate = As<UtensilPlate>(GetTopContent());
+    if (!plate || Keeps(*plate))
+        return false;
+
+    mLife.eating = false;
+    PlateReturn::Send(*plate, *this, HomeAfterMeal(*plate));
+    DispatchEvent(EventToView::EVT_CUSTOMER_EAT_DONE, GetGuid());
+    return true;
+}
+
+bool StationCustomer::Keeps(const UtensilPlate& plate) const
+{
+    const Station* const born = plate.BornStation();
+    return plate.NeedWash() && born && born->GetTeam() == GetTeam();
+}
+
+void StationCustomer::ShowTips(AbstractContainer* other)
+{
+    if (mLife.notAccept || EngineBattle::Instance()->GetFightMode() == FightMode::CustomerRace || !other->HasContent())
+        return;
+
+    if (CheckRestrict(other->GetGuid()))
+        return ShowDialogTip(other, "prompt_cannot_handin");
+    if (!CheckInsideSameTeam(other, 0))
+        return ShowDialogTip(other, "Battle_Error_Prompt_2");
+
+    if (auto* const food = As<Food>(other->GetInsideContent()); food && !food->CheckGarbage())
+    {
+        auto* const chef = As<Player>(food->GetRoot());
+        if (!As<UtensilPlate>(food->Parent()) && OrderManager::Instance()->HasOrder(GetTeam(), food->ElementIds()))
+        {
+            GameInfoRecorder::Instance()->RecordOrderNeedPlate(chef);
+            return ShowDialogTip(other, "Battle_Error_Prompt_3");
+        }
+        GameInfoRecorder::Instance()->RecordErrorOrder(chef);
+    }
+
+    DispatchEvent(EventToView::EVT_ERROR_ORDER_TIPS);
+    if (const Order* const wanted = OrderManager::Instance()->GetFirstOrder(this))
+    {
+        DispatchEvent(EventToView::EVT_SHOW_DIALOG_IMAGE_TIPS, other->GetGuid(), GetGuid(),
+                      std::string_view("Battle_Error_Prompt_1"), wanted->Formula()->order_icon());
+    }
+}
+
+} // namespace brigade
