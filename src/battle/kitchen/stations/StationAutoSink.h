@@ -13,6 +13,7 @@ class StationAutoSink final : public Station
 public:
     StationAutoSink() : Station(ContainerType::Sink) {}
 
+    using Station::Reset;
     void Reset(const MapRecord& record, int resId) override;
     void Clear() override;
     bool CheckMultiContainer() const override { return !HasFilledContainerOnTop(); }

@@ -13,6 +13,7 @@ class StationBin final : public Station
 public:
     StationBin() : Station(ContainerType::Bin, InteractiveAuthority::All) {}
 
+    using Station::Reset;
     void Reset(const MapRecord& record, int resId) override;
     void Clear() override;
     void Update(FP deltaTime) override;

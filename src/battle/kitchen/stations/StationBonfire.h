@@ -13,6 +13,7 @@ class StationBonfire final : public StationCooker
 public:
     StationBonfire() : StationCooker(ContainerType::Bonfire) {}
 
+    using Station::Reset;
     void Reset(const MapRecord& record, int resId) override;
     void Clear() override;
     void Rebuild() override;

@@ -12,6 +12,7 @@ class StationConvey final : public Station
 public:
     StationConvey() : Station(ContainerType::Convey, InteractiveAuthority::All) {}
 
+    using Station::Reset;
     void Reset(const MapRecord& record, int resId) override;
     void Clear() override;
     void Update(FP deltaTime) override;

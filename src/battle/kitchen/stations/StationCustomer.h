@@ -16,6 +16,7 @@ class StationCustomer final : public Station
 public:
     StationCustomer() : Station(ContainerType::CustomerTable) {}
 
+    using Station::Reset;
     void Reset(const MapRecord& record, int resId) override;
     void Clear() override;
     void Update(FP deltaTime) override;

@@ -11,6 +11,7 @@ class StationDeciduousFlowerpot final : public StationFlowerpot
 public:
     StationDeciduousFlowerpot() : StationFlowerpot(ContainerType::DeciduousFlowerpot) {}
 
+    using Station::Reset;
     void Reset(const MapRecord& record, int resId) override;
     void Update(FP deltaTime) override;
 

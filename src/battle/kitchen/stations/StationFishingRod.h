@@ -19,6 +19,7 @@ public:
 
     StationFishingRod() : Station(ContainerType::FishingRod) {}
 
+    using Station::Reset;
     void Reset(const MapRecord& record, int resId) override;
     void Clear() override;
     void AfterInit() override;

@@ -21,6 +21,7 @@ public:
 
     explicit StationFlowerpot(ContainerType type = ContainerType::Flowerpot) : Station(type) {}
 
+    using Station::Reset;
     void Reset(const MapRecord& record, int resId) override;
     void Clear() override;
     void Rebuild2() override;

@@ -14,6 +14,7 @@ class StationFoodCreator final : public Station
 public:
     StationFoodCreator() : Station(ContainerType::FoodCreator) {}
 
+    using Station::Reset;
     void Reset(const MapRecord& record, int resId) override;
     void Clear() override;
     void Update(FP deltaTime) override;

@@ -19,6 +19,7 @@ public:
 
     StationHugeFood() : Station(ContainerType::HugeFood) {}
 
+    using Station::Reset;
     void Reset(const MapRecord& record, int resId) override;
     void Clear() override;
     void Rebuild2() override;

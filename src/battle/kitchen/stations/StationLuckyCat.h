@@ -18,6 +18,7 @@ class StationLuckyCat final : public Station
 public:
     StationLuckyCat() : Station(ContainerType::LuckyCat) {}
 
+    using Station::Reset;
     void Reset(const MapRecord& record, int resId) override;
     void Clear() override;
     void AfterInit() override;

@@ -18,6 +18,7 @@ class StationSakura final : public Station
 public:
     StationSakura() : Station(ContainerType::Sakura) {}
 
+    using Station::Reset;
     void Reset(const MapRecord& record, int resId) override;
     void Clear() override;
     void Update(FP deltaTime) override;

@@ -19,6 +19,7 @@ class StationSlime final : public Station
 public:
     StationSlime() : Station(ContainerType::Slime, InteractiveAuthority::All) {}
 
+    using Station::Reset;
     void Reset(const MapRecord& record, int resId) override;
     void Clear() override;
     void Rebuild2() override;

@@ -13,6 +13,7 @@ class StationSlotMachine final : public Station
 public:
     StationSlotMachine() : Station(ContainerType::FoodSlotMachine) {}
 
+    using Station::Reset;
     void Reset(const MapRecord& record, int resId) override;
     void Clear() override;
     void Update(FP deltaTime) override;

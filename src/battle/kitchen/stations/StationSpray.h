@@ -12,6 +12,7 @@ class StationSpray final : public Station
 public:
     StationSpray() : Station(ContainerType::Spray) {}
 
+    using Station::Reset;
     void Reset(const MapRecord& record, int resId) override;
     void Clear() override;
     void AfterInit() override;
