@@ -2,6 +2,8 @@
 
 #include "core/Port.h"
 
+#include <string>
+
 namespace brigade
 {
 
@@ -28,6 +30,9 @@ public:
 
     /// Writes what was recorded of an observed battle, if anything was to be.
     virtual void RecordObserverBin() {}
+
+    /// The device's writable folder, for developers' reports.
+    virtual std::string DataFolder() { return "."; }
 };
 
 } // namespace brigade

@@ -91,7 +91,7 @@ public:
 
 protected:
     /// Gives the owner an agent that starts with that tree; false when there is no such tree.
-    bool StartAgent(std::shared_ptr<CommonCharacterAgent> agent, std::string_view rootTree);
+    bool StartAgent(std::string_view rootTree);
 
     /// Shared with whoever is running it: what a leaf does may end in this component being cleared.
     std::shared_ptr<CommonCharacterAgent> mAgent;

@@ -8,7 +8,6 @@
 #include "fixedpoint/FP.h"
 
 #include <array>
-#include <iterator>
 #include <optional>
 #include <span>
 #include <vector>
@@ -207,7 +206,7 @@ private:
     void WatchRobot(PlayerAiComponent& robot);
     void WatchSharedArea(Player& robot, Player& mate, bool sameArea);
     void WatchProgress(PlayerAiComponent& robot);
-    Player* RobotMateOfHuman(const Player& player) const;
+    Player* RobotMateOfHuman(Player& player) const;
     void KeepIfNearer(Nearest& nearest, AbstractMoveable* candidate, AbstractMoveable* player);
     TeamRecord& RecordOf(Team team);
     const TeamRecord& RecordOf(Team team) const;

@@ -1,10 +1,13 @@
 #pragma once
 
 #include "battle/ai/decisions/IdleType.h"
+#include "battle/ai/queries/AiFilters.h"
 #include "battle/types/ContainerType.h"
 #include "battle/types/ElementGroup.h"
+#include "battle/types/EntityType.h"
 #include "battle/types/KitchenUtensilState.h"
 #include "battle/types/PlayerStateType.h"
+#include "battle/types/TalentSkillType.h"
 #include "fixedpoint/FPVector.h"
 
 #include <span>
@@ -14,10 +17,6 @@ namespace brigade
 {
 
 class AbstractMoveable;
-enum class AI_AreaType : int;
-enum class AI_PlateType : int;
-enum class EntityType : int;
-enum class TalentSkillType : int;
 
 /// The kinds of state that a chef can be asked for.
 enum class AI_BuffType : int
@@ -144,7 +143,7 @@ public:
     static bool CheckIsSkillInCd(int player);
 
     /// Whether one of the skills blows bubbles, and a bubble is flying.
-    static bool CheckNeedDealBubble(AbstractMoveable* player, std::span<const TalentSkillType> skills);
+    static bool CheckNeedDealBubble(std::span<const TalentSkillType> skills);
 
     /// Draws from the team's random stream whether the chef wanders now.
     static bool CheckPlayerNeedIdle(AbstractMoveable* player, IdleType type);

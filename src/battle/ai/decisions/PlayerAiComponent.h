@@ -1,8 +1,8 @@
 #pragma once
 
 #include "battle/ai/decisions/AiComponent.h"
-#include "battle/ai/decisions/GuideCommandType.h"
 #include "battle/ai/decisions/RobotPersonality.h"
+#include "battle/ai/trees/TreeEvent.h"
 #include "battle/types/Team.h"
 #include "events/Subscription.h"
 #include "fixedpoint/FPVector.h"
@@ -15,7 +15,6 @@ namespace brigade
 class AiGuessOrderData;
 class Food;
 class Player;
-struct TreeEvent;
 
 /// Decides for a chef. Every chef has one; it is dormant unless the chef is a robot, or a human who is offline. It
 /// ticks the trees, turns what happens in the battle into their events, and holds the robot's personality.
@@ -128,14 +127,6 @@ public:
     void GuideCommandReleaseSkill(int degree);
 
 private:
-    struct GuidCommand
-    {
-        GuideCommandType type;
-        FPVector point;
-        int station = 0;
-        int degree = 0;
-    };
-
     bool Fire(const TreeEvent& event);
     void FireSkillEvents();
     void OfferGuideCommand();
@@ -162,7 +153,7 @@ private:
     std::optional<int> mCastBeginFrame;
     int mCollisionFrameCount = 0;
 
-    std::vector<GuidCommand> mGuidCommands; ///< oldest first
+    std::vector<TreeEvent> mGuidCommands; ///< oldest first
     int mLastExecuteEventFrame = 0;
 
     Subscription mPotWarnings;
