@@ -2,7 +2,7 @@
 
 #include "battle/ai/decisions/AiExtension.h"
 #include "battle/engine/room/GameRoom.h"
-#include "battle/kitchen/stations/StationBonfire.h"
+#include "battle/kitchen/Station.h"
 #include "battle/stages/npcs/NpcMarmot.h"
 
 #include "PB_MapStationData.pb.h"
@@ -41,7 +41,7 @@ void AdamAgent::GetBornFires(int player, std::vector<int>& retArray)
     retArray.clear();
     if (const NpcMarmot* const keeper = AiExtension::Get<NpcMarmot>(player))
     {
-        for (const Station* bonfire : keeper->TargetBonfires())
+        for (const AbstractContainer* bonfire : keeper->TargetBonfires())
             retArray.push_back(bonfire->GetGuid());
     }
 }
