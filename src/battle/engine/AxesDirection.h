@@ -26,6 +26,13 @@ struct AxesDirection
     {
     }
 
+    /// Whether two stick values are too close to tell apart.
+    static constexpr bool Same(Vector3 a, Vector3 b)
+    {
+        const Vector3 gap{a.x - b.x, a.y - b.y, a.z - b.z};
+        return gap.x * gap.x + gap.y * gap.y + gap.z * gap.z < 1e-10F;
+    }
+
     constexpr bool operator==(const AxesDirection&) const = default;
     constexpr int GetHashCode() const { return X ^ (Z << 2) ^ (PredictionFrame >> 2); }
 };

@@ -39,7 +39,7 @@ public:
     /// the stage cannot be played.
     bool PrepareBattle();
 
-    /// Builds the battle of the room on a copy of the map, preparing it first if nobody has. Modes without a server
+    /// Builds the battle of the room on a copy of the map, preparing it first. Modes without a server
     /// begin at once. False, and logged, when the battle is refused: the period stays None.
     bool InitBattle(const PB_MapStationData::PB_MapStations& map);
 
@@ -210,7 +210,7 @@ private:
         bool flagNetworkDisconnect = false;
         bool flagHistoryRequesting = false;
         bool reconnectRebuild = false;
-        FP observerRequestInterval; ///< milliseconds until the next page may be asked for
+        FP observerRequestInterval = 0; ///< milliseconds until the next page may be asked for
         int observerTimeDelay = 0;  ///< seconds
         int64_t observerEndTime = 0;
     };
@@ -218,13 +218,18 @@ private:
     /// What the battle keeps alive for its objects.
     struct Resources;
 
-    bool CheckRoom() const;
-    bool Build();
+    bool TryBuild();
+    bool InitManagers();
+    bool InitKitchen();
+    static void ClearManagers();
+    bool IsOver() const { return mBattle.period > EnginePeriod::FlagEnd; }
+    bool CanAdvance() const;
+    void LimitObserverSpeed();
     void RepairObserverFrames();
     void RepairServerFrames();
 
     State mBattle;
-    std::unique_ptr<Resources> mResources; ///< null without a battle
+    std::unique_ptr<Resources> mResources;
     LockStepMode mLockStepMode = LockStepMode::None;
     bool mInStep = false;
     bool mAutoBeginBattle = false;

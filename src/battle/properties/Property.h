@@ -9,8 +9,8 @@
 namespace brigade
 {
 
-class DataProp;
 class PropertyGroup;
+struct DataProp;
 
 /// The five accumulators of a property.
 struct BasePropertyValue
@@ -64,7 +64,17 @@ public:
     const DataProp& GetDataProp() const { return *mDefinition; }
     PropertyGroup& GetPropertyGroup() const { return *mGroup; }
 
+    /// For formulas: the parameters of the definition.
+    FP A() const { return Parameter(0); }
+    FP B() const { return Parameter(1); }
+    FP C() const { return Parameter(2); }
+    FP D() const { return Parameter(3); }
+
+    /// For formulas: the current value of another property of the same owner.
+    FP Sibling(CPropType id) const;
+
 private:
+    FP Parameter(size_t index) const;
     FP Term(PropOPType accumulator, FP stored) const;
 
     CPropType mType;

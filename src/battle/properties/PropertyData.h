@@ -159,6 +159,13 @@ protected:
     /// A property that the set's kind is known to have.
     Property& At(CPropType id) { return *mProperties.GetProperty(id); }
 
+    /// Stores all accumulators of a property, given as B, BD, BP, D, P.
+    void SetParts(CPropType id, const std::array<FP, 5>& parts);
+
+    /// Gives the base of one property, or of a range of them, a formula.
+    void SetBaseFormula(CPropType id, Property::Formula formula) { At(id).SetFormula(PropOPType::B, formula); }
+    void SetBaseFormula(CPropType first, CPropType last, Property::Formula formula);
+
     /// Stores the starting values of a property's definition.
     void TakeInitValues(CPropType id);
 
@@ -181,7 +188,7 @@ private:
         size_t slot = 0; ///< its place in the registry
     };
 
-    void Enter(std::shared_ptr<IState> state);
+    void Enter(const std::shared_ptr<IState>& state);
     void End(size_t index);
     template <class Predicate>
     void EndIf(const Predicate& matches);

@@ -13,7 +13,7 @@ class PropertyData;
 class PropertyDataFactory
 {
 public:
-    /// A set of the group's kind, set up for an owner of that kind, whose team it takes; only NoGroup and teams take
+    /// A set of the group's kind, set up for an owner of that kind, whose team it takes; only NoGroup takes
     /// `team`. Throws std::out_of_range for an unknown group.
     static PropertyData* Get(PropGroup propGroup, Team team, AbstractGuidObject* owner);
 

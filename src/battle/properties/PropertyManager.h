@@ -8,6 +8,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <string_view>
 #include <vector>
 
@@ -77,6 +78,7 @@ private:
 
     static constexpr size_t GroupCount = static_cast<size_t>(PropGroup::Food) + 1;
 
+    std::span<const Slot> SlotsOf(PropGroup group) const;
     bool IsRegistered(const PropertyData& data) const;
     void Apply(const COMPropOpValue& operation, std::optional<Team> team,
                void (PropertyData::*change)(const COMPropOpValue&));

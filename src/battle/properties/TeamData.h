@@ -12,6 +12,10 @@ public:
     /// Takes each ability from the team's best chef, or from the definitions when it has none. Called once the chefs
     /// exist.
     void InitProperty();
+
+private:
+    void TakeBest(CPropType id, CPropType ability);
+    void TakeBestIncome();
 };
 
 } // namespace brigade

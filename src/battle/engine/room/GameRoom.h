@@ -103,7 +103,7 @@ public:
 
 private:
     void ResetForLocalBattle(int stageId, int seed);
-    void AddRobot(int robotId, uint64_t playerId, int seat, const RES::PB_BattleInfo& stage);
+    void AddRobot(int robotId, Team team);
 
     Members mPlayers;
     std::shared_ptr<RoomPlayer> mSelfPlayer;
