@@ -37,7 +37,7 @@ constexpr int MaxUtensilStack = 1000;
 void CreateItems(const google::protobuf::RepeatedPtrField<PB_MapItem>& records)
 {
     for (const PB_MapItem& record : records)
-        ItemFactory::Get(&record, nullptr, static_cast<ItemType>(record.itemtype()));
+        ItemFactory::Get(record, nullptr, static_cast<MapItemType>(record.itemtype()));
 }
 
 } // namespace
@@ -156,7 +156,8 @@ void KitchenSetup::PlaceFood(const RES::SingleElementInitConfig& entry)
         return;
     }
 
-    AbstractContainer* const holder = holderType == stationType ? station : As<AbstractContainer>(station->GetContent(0));
+    AbstractContainer* const holder =
+        holderType == stationType ? station : As<AbstractContainer>(station->GetContent(0));
     if (!holder || holder->GetContainerType() != holderType)
         return;
 

@@ -131,7 +131,8 @@ void RandomEventManager::TriggerEvent()
     // The customers are shown throwing the props.
     if (BattleDef::EventEnable)
     {
-        for (const AbstractContainer* table : MoveableManager::Instance()->GetAllContainers(ContainerType::CustomerTable))
+        for (const AbstractContainer* table :
+             MoveableManager::Instance()->GetAllContainers(ContainerType::CustomerTable))
             EventManager.DispatchEvent(EventToView::EVT_CUSTOMER_CASTING, table->GetGuid());
     }
 
@@ -224,7 +225,8 @@ void RandomEventManager::Drop(int propId, const AreaData& area, int pointIndex, 
 
     const FPVector target = area.GenerateEventFixPoint()[pointIndex];
     const FPVector start = target + FPVector(0, mState.events->DbBattleInfoEvent().prop_init_pos(), 0);
-    ILuaSkillManager::Instance().GenerateRandomEventMissile(missile->missile_key(), start, (target - start).normalized(), target);
+    ILuaSkillManager::Instance().GenerateRandomEventMissile(missile->missile_key(), start,
+                                                            (target - start).Normalized(), target);
 }
 
 const AreaData* RandomEventManager::FindArea(int id) const

@@ -15,6 +15,7 @@
 
 #include "battleinfo.pb.h"
 #include "rank.pb.h"
+#include "robot_behavior_config.pb.h"
 
 namespace brigade
 {
@@ -65,7 +66,8 @@ std::vector<RoomPlayer*> GameRoom::GetPlayerByTeam(Team team) const
 
 int GameRoom::GetTeamMate(const RoomPlayer& player) const
 {
-    const auto isMate = [&](const auto& other) { return other->teamId == player.teamId && other->playerId != player.playerId; };
+    const auto isMate = [&](const auto& other)
+    { return other->teamId == player.teamId && other->playerId != player.playerId; };
     const auto found = std::ranges::find_if(mPlayers, isMate);
     return found == mPlayers.end() ? -1 : static_cast<int>(found - mPlayers.begin());
 }

@@ -10,6 +10,7 @@
 #include "chef.pb.h"
 #include "noble.pb.h"
 #include "rank.pb.h"
+#include "robot_behavior_config.pb.h"
 
 namespace brigade
 {
@@ -93,7 +94,8 @@ RoomPlayer::RoomPlayer(const LocalPlayerInfo& info, Team side)
 
     if (info.battlePassAdvanced)
         BattlePassLevel = info.battlePassLevel;
-    const auto* const icon = info.noble ? DataManager::Instance()->Get<RES::PB_NobleOption>(RES::NOBLE_OPTION_TYPE_ICON_ID) : nullptr;
+    const auto* const icon =
+        info.noble ? DataManager::Instance()->Get<RES::PB_NobleOption>(RES::NOBLE_OPTION_TYPE_ICON_ID) : nullptr;
     if (icon)
         PlayerNobleIcon = icon->value();
 }
