@@ -1,0 +1,149 @@
+#include "battle/engine/EngineBattle.h"
+#include "battle/engine/room/GameRoom.h"
+#include "battle/ports/ILuaSkillManager.h"
+#include "battle/stages/modes/PVERaceMode.h"
+#include "events/EventToLogic.h"
+#include "events/EventToView.h"
+#include "support/battle/Kitchen.h"
+#include "support/battle/StageProbes.h"
+
+#include <gtest/gtest.h>
+
+namespace brigade
+{
+
+namespace
+{
+
+constexpr std::string_view StarKitchen = R"(T T T T T
+                                            T A . B T
+                                            T T T T T)";
+
+void TellStory()
+{
+    GameRoom::Instance()->HasPVEStory = true;
+}
+
+TEST(EndlessStage, LastsAsLongAsTheOptionSaysAndIsWonByOneStar)
+{
+    for (const auto& [stars, winner] : {std::pair{0, Team::TeamB}, {1, Team::TeamA}})
+    {
+        const SentAnalytics sent;
+        Kitchen kitchen(StarKitchen, {.stage = Stages::Endless},
+                        {{"endless_option", "id_key: ENDLESS_OPTION_TYPE_MAX_SETTLEMENT_TIME value: 2"},
+                         {"bm_endless", "id_key: 1004 init_start_count: " + std::to_string(stars)}});
+        ASSERT_TRUE(kitchen.RunToEnd(Seconds(3)));
+        EXPECT_EQ(TheTeams().GetWinnerTeam(), winner);
+        EXPECT_EQ(sent.names, std::vector<std::string>{"Challenge_Enter"});
+    }
+}
+
+TEST(EndlessStage, BringsEachPeriodsBuffAtItsTime)
+{
+    struct Buffs : ILuaSkillManager
+    {
+        void CreateStageState(std::string_view key, PropertyData*) override
+        {
+            begun.emplace_back(key, EngineBattle::Instance()->StepCountClient());
+        }
+        std::vector<std::pair<std::string, int>> begun;
+    } buffs;
+    const ScopedPlug<ILuaSkillManager> plug(buffs);
+    Kitchen kitchen(StarKitchen, {.stage = Stages::Endless});
+    kitchen.Run(Seconds(61));
+    EXPECT_EQ(buffs.begun, (decltype(buffs.begun){{"endless_calm", 1}, {"endless_rush", 1801}}));
+}
+
+TEST(StoryStage, HoldsTheClockAndTheEndForItsStories)
+{
+    const SentReports sent;
+    Kitchen kitchen(StarKitchen, {.stage = Stages::Pve, .viewEvents = true, .beforeInit = TellStory},
+                    {{"order", "id_key: 1006 battle_time: 1"}});
+    const HeardNumbers timeUp(EventToView::EVT_TIME_UP);
+    const HeardNumbers story(EventToView::EVT_SHOW_PVE_STORY);
+    const HeardNumbers report(EventToView::EVT_BATTLE_REPORT);
+
+    kitchen.Run(Seconds(2));
+    EXPECT_FALSE(TheMode<PVERaceMode>().HasStarted());
+    EXPECT_EQ(TheMode().ElapsedTime(), 0);
+
+    TheMode().StartBattle();
+    TheTeams().AddScore(Team::TeamA, 150, 0);
+    kitchen.Run(Seconds(2));
+    EXPECT_EQ(EngineBattle::Instance()->GetEnginePeriod(), EnginePeriod::FlagPause);
+    EXPECT_EQ(story.Count(), 1U);
+
+    TheMode().SetStoryDone();
+    ASSERT_TRUE(kitchen.RunToEnd(1));
+    EXPECT_EQ(TheTeams().GetWinnerTeam(), Team::TeamA);
+    EXPECT_EQ(timeUp.Count(), 0U);
+    EXPECT_EQ(report.All(), HeardNumbers::Calls{{2}});
+    EXPECT_EQ(sent.toGameServer.size(), 1U);
+    EXPECT_TRUE(sent.toBattleServer.empty());
+}
+
+TEST(StoryStage, EndsAtOnceWhenItIsLostAndAlikeFromEverySeat)
+{
+    const auto hashFrom = [](int seat)
+    {
+        Kitchen kitchen(StarKitchen,
+                        {.stage = Stages::Pve, .ownSeat = seat, .viewEvents = true, .beforeInit = TellStory});
+        const HeardNumbers timeUp(EventToView::EVT_TIME_UP);
+        TheMode().SetDone();
+        EXPECT_TRUE(kitchen.RunToEnd(1));
+        EXPECT_EQ(TheTeams().GetWinnerTeam(), Team::TeamB);
+        EXPECT_EQ(timeUp.Count(), 1U);
+        return kitchen.Hash();
+    };
+    EXPECT_EQ(hashFrom(0), hashFrom(1));
+}
+
+TEST(StoryStage, ReportsToItsBattleServerButNotFromTheSceneList)
+{
+    for (const bool sceneList : {false, true})
+    {
+        const SentReports sent;
+        Kitchen kitchen(StarKitchen, {.stage = Stages::Pve, .mode = LockStepMode::Server, .beforeInit = [&] {
+                                          GameRoom::Instance()->IsSceneList = sceneList;
+                                      }});
+        TheMode().SetDone();
+        kitchen.Run();
+        EXPECT_EQ(sent.toBattleServer.size(), sceneList ? 0U : 1U);
+        EXPECT_TRUE(sent.toGameServer.empty());
+    }
+}
+
+TEST(SchoolStage, IsPassedOnlyWithEveryStar)
+{
+    for (const auto& [dishes, passed] : {std::pair{4, false}, {5, true}})
+    {
+        const SentReports sent;
+        Kitchen kitchen(StarKitchen, {.stage = Stages::School}, {{"order", "id_key: 1007 battle_time: 1"}});
+        for (int i = 0; i < dishes; ++i)
+            LogicEventManager.DispatchEvent(EventToLogic::EVT_FINISH_ORDER, Team::TeamA, true, 0, 1);
+        ASSERT_TRUE(kitchen.RunToEnd());
+        EXPECT_EQ(sent.missionsWon, std::vector<bool>{passed});
+    }
+}
+
+TEST(SchoolStage, IsReportedWhateverTheFightModeOfItsStage)
+{
+    const auto makeMission = []
+    {
+        GameRoom::Instance()->MissionId = 1;
+        GameRoom::Instance()->IsRequired = true;
+    };
+    for (const int stage : {Stages::LiveRace, Stages::Pve})
+    {
+        const SentReports sent;
+        Kitchen kitchen(StarKitchen, {.stage = stage, .beforeInit = makeMission},
+                        {{"bm_school", "id_key: " + std::to_string(stage)}});
+        TheMode().SetDone();
+        kitchen.Run();
+        EXPECT_EQ(sent.toBattleServer.size(), 1U);
+    }
+}
+
+} // namespace
+
+} // namespace brigade
