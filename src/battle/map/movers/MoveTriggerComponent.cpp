@@ -27,7 +27,7 @@ MoveTriggerComponent::MoveTriggerComponent(AbstractMoveable& moveable, const PB_
     : MoveComponent(moveable, record), mRows(std::move(rows)),
       mStationState(static_cast<StationState>(record.stationstate()))
 {
-    if (static_cast<TriggerType>(record.triggertype()) == TriggerType::PayFood)
+    if (GetTriggerType() == TriggerType::PayFood)
         mServedOrders = EventManager.Subscribe(EventToLogic::EVT_FINISH_ORDER,
                                                Listen<&MoveTriggerComponent::OnFinishOrderHandler>(this));
 }
@@ -62,25 +62,25 @@ void MoveTriggerComponent::OnFinishOrderHandler(Order* /*order*/, StationCustome
         OnTrigger(**row, TriggerKey);
 }
 
-bool MoveTriggerComponent::IsChefOnFootboard(const AbstractGuidObject* target) const
+TriggerType MoveTriggerComponent::GetTriggerType() const
 {
-    return static_cast<TriggerType>(MoveDataList().triggertype()) == TriggerType::Footboard && As<Player>(target);
+    return static_cast<TriggerType>(MoveDataList().triggertype());
 }
 
-void MoveTriggerComponent::OnFootboardContactCreated(AbstractEventable* /*source*/, AbstractGuidObject* target)
+void MoveTriggerComponent::OnFootboardContactCreated(const Player* chef)
 {
-    if (!IsChefOnFootboard(target) || mRows.empty())
+    if (!chef || GetTriggerType() != TriggerType::Footboard || mRows.empty())
         return;
-    mChefs.push_back(target->GetGuid());
+    mChefs.push_back(chef->GetGuid());
     OnTrigger(*mRows.front(), TriggerKey);
 }
 
-void MoveTriggerComponent::OnFootboardCollisionEnded(AbstractEventable* /*source*/, AbstractGuidObject* target)
+void MoveTriggerComponent::OnFootboardCollisionEnded(const Player* chef)
 {
-    if (!IsChefOnFootboard(target))
+    if (!chef || GetTriggerType() != TriggerType::Footboard)
         return;
-    if (const auto chef = std::ranges::find(mChefs, target->GetGuid()); chef != mChefs.end())
-        mChefs.erase(chef);
+    if (const auto contact = std::ranges::find(mChefs, chef->GetGuid()); contact != mChefs.end())
+        mChefs.erase(contact);
     if (!mChefs.empty() || CurrMoveState() > MoveState::Before)
         return;
     SetCurrMoveState(MoveState::Idle);

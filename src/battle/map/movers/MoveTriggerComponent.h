@@ -6,8 +6,6 @@
 namespace brigade
 {
 
-class AbstractEventable;
-class AbstractGuidObject;
 class DataMoveObjectTrigger;
 class Order;
 class StationCustomer;
@@ -35,10 +33,10 @@ public:
     void OnTrigger(const DataMoveObjectTrigger& row, const std::string& key);
     /// Triggers the first row of the serving chef's team.
     void OnFinishOrderHandler(Order* order, StationCustomer* station, int score, Player* chef);
-    /// The moving item tells of whatever touches it; chefs on a footboard trigger the first row.
-    void OnFootboardContactCreated(AbstractEventable* source, AbstractGuidObject* target);
+    /// The moving item tells of the chefs that touch it; on a footboard they trigger the first row.
+    void OnFootboardContactCreated(const Player* chef);
     /// When the last chef leaves before the monitor time is over, nothing moves.
-    void OnFootboardCollisionEnded(AbstractEventable* source, AbstractGuidObject* target);
+    void OnFootboardCollisionEnded(const Player* chef);
 
 private:
     void BeforeStart(FP deltaTime) override;
@@ -50,7 +48,7 @@ private:
     void WaitFor(FP duration, FP deltaTime, MoveState next);
     /// Prepares that run of the move; false when there is none.
     bool GetNextPathInfo(size_t index);
-    bool IsChefOnFootboard(const AbstractGuidObject* target) const;
+    TriggerType GetTriggerType() const;
 
     std::vector<const DataMoveObjectTrigger*> mRows;
     StationState mStationState;

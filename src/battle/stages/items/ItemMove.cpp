@@ -70,7 +70,7 @@ void ItemMove::OnContactBegin(int guid)
     if (!mover)
         return;
 
-    auto* const triggered = dynamic_cast<MoveTriggerComponent*>(mover);
+    MoveTriggerComponent* const triggered = mover->AsTrigger();
     Player* const chef = MoveableManager::Instance()->Get<Player>(guid);
     if (triggered && chef)
         triggered->OnFootboardContactCreated(chef);
@@ -92,7 +92,7 @@ void ItemMove::OnContactEnd(int guid)
     if (!mover)
         return;
 
-    auto* const triggered = dynamic_cast<MoveTriggerComponent*>(mover);
+    MoveTriggerComponent* const triggered = mover->AsTrigger();
     Player* const chef = MoveableManager::Instance()->Get<Player>(guid);
     if (triggered && chef)
         triggered->OnFootboardCollisionEnded(chef);
