@@ -53,6 +53,9 @@ private:
 
     explicit Bundle(const std::string& path);
 
+    /// Reads an asset by its extension. Defined in platform/BuiltInAssets.cpp, which stands above every room.
+    static std::shared_ptr<Asset> MakeAsset(std::string_view name, std::string bytes);
+
     std::shared_ptr<Asset> Find(std::string_view name);
 
     ZipReader mFile;

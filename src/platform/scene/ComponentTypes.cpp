@@ -1,15 +1,6 @@
 #include "platform/scene/ComponentTypes.h"
 
 #include "core/Console.h"
-#include "platform/animation/Animation.h"
-#include "platform/animation/MotionBone.h"
-#include "platform/audio/AudioListener.h"
-#include "platform/audio/AudioSource.h"
-#include "platform/render/Camera.h"
-#include "platform/render/ParticleSystem.h"
-#include "platform/scene/RectTransform.h"
-#include "platform/ui/CanvasGroup.h"
-#include "platform/ui/Image.h"
 
 namespace brigade
 {
@@ -25,17 +16,7 @@ const ComponentTypes::Type* ComponentTypes::Find(std::string_view name)
 {
     [[maybe_unused]] static const bool sOwnTypesAreKnown = []
     {
-        Register<Animation>();
-        Register<AudioListener>();
-        Register<AudioSource>();
-        Register<Camera>();
-        Register<CanvasGroup>();
-        Register<Image>();
-        Register<MotionBone>();
-        Register<MotionBoneCollider>();
-        Register<ParticleSystem>();
-        Register<RectTransform>();
-        Register<Transform>();
+        RegisterBuiltIns();
         return true;
     }();
 
@@ -59,7 +40,7 @@ bool ComponentTypes::Is(const Component& component, std::string_view name)
 
 std::string_view ComponentTypes::NameOf(const Component& component)
 {
-    Find({}); // the first search makes the classes of this folder known
+    Find({}); // the first search makes the built-in classes known
     for (const auto& [name, type] : All())
         if (type.type == typeid(component))
             return name;

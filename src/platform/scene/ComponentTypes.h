@@ -13,7 +13,7 @@
 namespace brigade
 {
 
-/// The component classes that blueprints and scripts name. Those of this folder are known from the start; every other
+/// The component classes that blueprints and scripts name. Those of the platform are known from the start; every other
 /// library registers its own.
 class ComponentTypes
 {
@@ -45,6 +45,9 @@ private:
     };
 
     using Types = std::map<std::string, Type, std::less<>>;
+
+    /// Defined in platform/BuiltInComponents.cpp, which stands above every room.
+    static void RegisterBuiltIns();
 
     static Types& All();
     static const Type* Find(std::string_view name);

@@ -1,0 +1,49 @@
+// The kinds of asset of all rooms, which bundles may hold.
+
+#include "platform/assets/Bundle.h"
+#include "platform/assets/BundleManifest.h"
+#include "platform/audio/AudioClip.h"
+#include "platform/render/Sprite.h"
+#include "platform/render/SpriteAtlas.h"
+#include "platform/scene/Blueprint.h"
+
+namespace brigade
+{
+
+namespace
+{
+
+/// The file extensions whose assets have a kind of their own; any other file is a TextAsset.
+struct Kind
+{
+    std::string_view extension;
+    std::shared_ptr<Asset> (*read)(std::string bytes);
+};
+
+template <class T>
+std::shared_ptr<Asset> Parse(std::string bytes)
+{
+    return T::Parse(bytes);
+}
+
+constexpr Kind Kinds[] = {
+    {".model", &Parse<Blueprint>},
+    {".scene", &Parse<Blueprint>},
+    {".wav", &Parse<AudioClip>},
+    {".ogg", &Parse<AudioClip>},
+    {".png", [](std::string bytes) -> std::shared_ptr<Asset> { return std::make_shared<Sprite>(std::move(bytes)); }},
+    {".spriteatlas", &Parse<SpriteAtlas>},
+    {".manifest", &Parse<BundleManifest>},
+};
+
+} // namespace
+
+std::shared_ptr<Asset> Bundle::MakeAsset(std::string_view name, std::string bytes)
+{
+    for (const Kind& kind : Kinds)
+        if (name.ends_with(kind.extension))
+            return kind.read(std::move(bytes));
+    return std::make_shared<TextAsset>(std::move(bytes));
+}
+
+} // namespace brigade

@@ -1,0 +1,32 @@
+// The component classes of all rooms, which blueprints may name.
+
+#include "platform/animation/Animation.h"
+#include "platform/animation/MotionBone.h"
+#include "platform/audio/AudioListener.h"
+#include "platform/audio/AudioSource.h"
+#include "platform/render/Camera.h"
+#include "platform/render/ParticleSystem.h"
+#include "platform/scene/ComponentTypes.h"
+#include "platform/scene/RectTransform.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Image.h"
+
+namespace brigade
+{
+
+void ComponentTypes::RegisterBuiltIns()
+{
+    Register<Animation>();
+    Register<AudioListener>();
+    Register<AudioSource>();
+    Register<Camera>();
+    Register<CanvasGroup>();
+    Register<Image>();
+    Register<MotionBone>();
+    Register<MotionBoneCollider>();
+    Register<ParticleSystem>();
+    Register<RectTransform>();
+    Register<Transform>();
+}
+
+} // namespace brigade
