@@ -26,6 +26,7 @@
 #include "battle/kitchen/utensils/RebornManager.h"
 #include "battle/map/AreaManager.h"
 #include "battle/map/LatticeManager.h"
+#include "battle/map/MapCheck.h"
 #include "battle/map/movers/MoveComponentManager.h"
 #include "battle/orders/OrderManager.h"
 #include "battle/ports/BattleFiles.h"
@@ -56,7 +57,7 @@ namespace brigade
 struct EngineBattle::Resources
 {
     std::shared_ptr<const void> tables;
-    GameRoom::Members members; ///< the chefs refer to them, whatever happens to the room
+    GameRoom::Members members;           ///< the chefs refer to them, whatever happens to the room
     std::unique_ptr<PB_MapStations> map; ///< null until the battle is built
     FixPromiseTimer timer;
 };
@@ -99,13 +100,14 @@ void Measure(std::string_view label, const Stage& stage)
 
 std::string_view NameOf(EnginePeriod period)
 {
-    static constexpr std::array Names{"None", "Init", "Start", "WaitEnd", "Running", "FlagReset", "FlagPause", "FlagEnd", "End", "Settle"};
+    static constexpr std::array Names{"None",      "Init",      "Start",   "WaitEnd", "Running",
+                                      "FlagReset", "FlagPause", "FlagEnd", "End",     "Settle"};
     const auto index = static_cast<size_t>(period);
     return index < Names.size() ? Names[index] : "?";
 }
 
-/// Why no battle can be built from the room; empty when one can.
-std::string FaultOf(GameRoom& room)
+/// Why no battle can be built from the room and the map; empty when one can.
+std::string FaultOf(GameRoom& room, const PB_MapStations& map)
 {
     // The stage clock counts whole milliseconds.
     if (room.FramesPerSecond < 1 || room.FramesPerSecond > 1000)
@@ -120,18 +122,23 @@ std::string FaultOf(GameRoom& room)
         if (!member->HeroData)
             return fmt::format("player {} has no hero", member->playerId);
     }
+    if (const auto key = MapCheck::FindOutOfReach(map))
+        return fmt::format("the map's record '{}' lies or reaches too far", *key);
     return {};
 }
 
 int ObserverTimeDelay()
 {
-    const auto* const option = DataManager::Instance()->Get<RES::PB_ObserverOption>(RES::OBSERVER_OPTION_TYPE_TIME_DELAY);
+    const auto* const option =
+        DataManager::Instance()->Get<RES::PB_ObserverOption>(RES::OBSERVER_OPTION_TYPE_TIME_DELAY);
     return option ? static_cast<int>(option->value()) : 0;
 }
 
 } // namespace
 
-EngineBattle::EngineBattle() : mResources(std::make_unique<Resources>()) {}
+EngineBattle::EngineBattle() : mResources(std::make_unique<Resources>())
+{
+}
 
 EngineBattle::~EngineBattle() = default;
 
@@ -164,7 +171,7 @@ bool EngineBattle::InitBattle(const PB_MapStations& map)
 {
     EngineLog().Log("InitBattle Begin");
     GameRoom& room = *GameRoom::Instance();
-    if (const std::string fault = FaultOf(room); !fault.empty())
+    if (const std::string fault = FaultOf(room, map); !fault.empty())
     {
         Debugger::LogError("The battle on stage {0} is refused: {1}", room.StageId, fault);
         return false;
@@ -535,7 +542,8 @@ void EngineBattle::RepairObserverFrames()
         return;
     mBattle.flagHistoryRequesting = true;
     mBattle.observerRequestInterval = RequestInterval;
-    BattleServer::Instance().GetObserverBattleDataReq(GameRoom::Instance()->BattleUUID, commands.StepCountBeginHiatus(), PageSize);
+    BattleServer::Instance().GetObserverBattleDataReq(GameRoom::Instance()->BattleUUID, commands.StepCountBeginHiatus(),
+                                                      PageSize);
 }
 
 void EngineBattle::RepairServerFrames()
@@ -588,7 +596,8 @@ bool EngineBattle::OBCanSpeedUp() const
 void EngineBattle::SwitchEnginePeriod(EnginePeriod previous, EnginePeriod next)
 {
     const bool expected = mBattle.period == previous;
-    EngineLog().Log("SwitchEnginePeriod{0} {1} To {2} {3}", NameOf(mBattle.period), NameOf(previous), NameOf(next), expected ? "Ok" : "Fail");
+    EngineLog().Log("SwitchEnginePeriod{0} {1} To {2} {3}", NameOf(mBattle.period), NameOf(previous), NameOf(next),
+                    expected ? "Ok" : "Fail");
     if (expected)
         mBattle.period = next;
 }
@@ -598,8 +607,8 @@ void EngineBattle::SetEngineLoadingReady(bool ready)
     mBattle.engineLoadingReady = ready;
     BattleTelemetry::Instance().RestartStuckMonitor();
     const LockStepActionManager& commands = *LockStepActionManager::Instance();
-    EngineLog().Log("EngineLoadingReady {0} View:{1} Server:{2} Client:{3}", ready ? "True" : "False", commands.StepCountAxes(),
-        commands.StepCountServer(), mBattle.stepCountClient);
+    EngineLog().Log("EngineLoadingReady {0} View:{1} Server:{2} Client:{3}", ready ? "True" : "False",
+                    commands.StepCountAxes(), commands.StepCountServer(), mBattle.stepCountClient);
 }
 
 } // namespace brigade
