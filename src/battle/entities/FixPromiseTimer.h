@@ -67,7 +67,7 @@ private:
     std::list<Wait> mWaiting;
     std::list<Wait> mSpare; ///< nodes for later waits
     int mLastId = 0;
-    bool mUpdating = false;
+    bool mCalling = false; ///< a callback is running: settled waits stay in the list until it returns
 };
 
 } // namespace brigade

@@ -148,8 +148,11 @@ private:
         return index < mByGuid.size() ? mByGuid[index] : Entry{};
     }
     Entry& MakeEntry(int guid);
-    void Register(AbstractContainer* container);
-    void PoolRemoved();
+    /// Logs why not.
+    bool CanRegister(const AbstractMoveable& object, std::string_view kind) const;
+    /// A pass over all objects; those that are removed meanwhile go to their pools when it is over.
+    template <class Visit>
+    void VisitAll(const Visit& visit);
 
     std::vector<AbstractMoveable*> mMoveables;
     std::vector<AbstractMoveable*> mRemoved; ///< during the running pass, in the order of removal

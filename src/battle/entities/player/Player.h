@@ -22,7 +22,8 @@ class PlayerData;
 class PlayerStateMachine;
 class RoomPlayer;
 
-/// The chef of one member of the room, human or robot.
+/// The chef of one member of the room, human or robot. Its sources are split by concern: Player.cpp (life cycle and
+/// body), PlayerMovement.cpp, PlayerActions.cpp (aim, click, work), PlayerSkill.cpp and PlayerStatus.cpp.
 class Player final : public Character
 {
 public:
@@ -84,7 +85,7 @@ public:
     void AdjustModelScale(float value);
     void ShowPlayerPing(int playerGuid, int stationGuid);
     /// The animator type 3 takes a float and 4 an int, whichever form is called.
-    void PlayAnimator(std::string_view name, int animatorType, bool arg) override;
+    using Character::PlayAnimator;
     void PlayAnimator(std::string_view name, int animatorType, int arg);
     void PlayAnimator(std::string_view name, int animatorType, float arg);
 
@@ -123,10 +124,8 @@ public:
 
     // Highlight target
 
-    /// The station that the chef faces. The first answer of a step holds for that step; between steps nothing is kept.
+    /// The station that the chef faces. The simulation's first answer holds for the step; an onlooker's is not kept.
     Station* GetHighLightTarget() override;
-    /// The same without filling the cache: for views, also when an event of the step calls them.
-    Station* PeekHighLightTarget();
     /// The target for any place, by the member's variant; never cached.
     Station* GetHighLightTarget(FPVector position, FP angle);
     bool IsHighLightTarget(Station* target) override { return target == GetHighLightTarget(); }
@@ -136,7 +135,7 @@ public:
     Station* GetHighLightTarget_3(FPVector position, FP angle) { return mHighlight.ByLookAhead(position, angle); }
     Station* HighLightStrategy_2(std::span<Station* const> targets, FPVector position, FP angle) const;
     Station* HighLightStrategy_3(std::span<Station* const> targets, FPVector position, FP angle) const;
-    /// For views; they fill no cache.
+    /// What kind of station the target is.
     bool CheckHighLightIsChoppingBoard();
     bool CheckHighLightIsSink();
     bool CheckHighLightIsSpray();
@@ -280,6 +279,8 @@ private:
     };
 
     void CreateBody();
+    void StartMonitors();
+    void StopRunning();
     Station* ClickedStation(int operationGuid);
     bool ActOn(Station& station);
     void BeginWorkOrSaveIt(Station& station);
