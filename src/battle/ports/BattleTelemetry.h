@@ -45,6 +45,9 @@ public:
     /// A command of any seat has run; the monitor takes the latency of the local seat's.
     virtual void OptionMonitor(int /*seat*/, const SingleCommand& /*command*/) {}
 
+    /// A chef has queued a stick command; so many of its movement entries wait now.
+    virtual void RecvAxisCountMonitor(int /*count*/) {}
+
     /// A frame of the clock has passed: samples the device.
     virtual void UpdateSystemInfo() {}
 

@@ -1,11 +1,12 @@
 #include "battle/entities/player/Player.h"
 
+#include "battle/ai/queries/SimulationScope.h"
 #include "battle/engine/room/RoomPlayer.h"
 #include "battle/ports/ISkill.h"
 #include "battle/statistics/GameInfoRecorder.h"
 
 #include "battleinfo.pb.h"
-@@HERO@@
+#include "chef.pb.h"
 
 namespace brigade
 {
@@ -37,7 +38,7 @@ bool Player::ReleaseSkill(int frame)
     SetPrepareReleaseSkill(true);
 
     const auto& hero = mChef.member->HeroData;
-    GameInfoRecorder::Instance()->RecordUseSkill(PlayerId(), hero ? hero->skill_id() : 0);
+    GameInfoRecorder::Instance()->RecordUseSkill(PlayerId(), hero ? hero->skillid() : 0);
     if (TalentSkill()->click_down_action() == VoidsMovement)
         SetAxisMoveInvalid(frame);
     return true;
@@ -99,16 +100,24 @@ FP Player::GetSkillLength()
 
     const std::optional<FP> duration = TalentSkill()->_read_prop("_missiles._extra_prop.duration");
     const std::optional<FP> speed = TalentSkill()->_read_prop("_missiles._extra_prop.speed");
-    if (duration && speed)
-        mChef.skillLength = *duration * *speed;
-    return mChef.skillLength;
+    if (!duration || !speed)
+        return mChef.skillLength;
+
+    const FP length = *duration * *speed;
+    if (SimulationScope::IsActive())
+        mChef.skillLength = length;
+    return length;
 }
 
 int Player::GetSkillMaxLevel()
 {
-    if (mChef.skillMaxLevel < 1 && TalentSkill())
-        mChef.skillMaxLevel = TalentSkill()->_read_prop("_max_level").value_or(0).AsInt();
-    return mChef.skillMaxLevel;
+    if (mChef.skillMaxLevel >= 1 || !TalentSkill())
+        return mChef.skillMaxLevel;
+
+    const int level = TalentSkill()->_read_prop("_max_level").value_or(0).AsInt();
+    if (SimulationScope::IsActive())
+        mChef.skillMaxLevel = level;
+    return level;
 }
 
 } // namespace brigade

@@ -39,7 +39,7 @@ void Item::SetBodyType(physics::BodyType type)
 {
     const PhysicsComponent* const component = GetPhysicsComponent();
     if (component && component->Body())
-        component->Body()->SetType(type);
+        component->Body()->SetBodyType(type);
 }
 
 PhysicsComponent& Item::CreateBody(const BodyRecipe& recipe)
