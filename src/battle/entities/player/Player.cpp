@@ -81,7 +81,7 @@ void Player::Reset(const PB_MapPlayer* pbPlayer, RoomPlayer* roomPlayer)
 
 void Player::ResetPropertyData()
 {
-    SetData(PropertyDataFactory::Get(PropGroup::PlayerProp, GetTeam(), this));
+    SetData(PropertyDataFactory::Get(PropGroup::Player, GetTeam(), this));
 }
 
 void Player::CreateBody()
@@ -239,7 +239,8 @@ void Player::SetPhysicsGroup(int group)
 
 std::span<const int> Player::GetContactGroundIDs() const
 {
-    const std::vector<int>* const grounds = GetPhysicsComponent() ? GetPhysicsComponent()->GetContactGroundIDs() : nullptr;
+    const std::vector<int>* const grounds =
+        GetPhysicsComponent() ? GetPhysicsComponent()->GetContactGroundIDs() : nullptr;
     return grounds ? std::span<const int>(*grounds) : std::span<const int>();
 }
 

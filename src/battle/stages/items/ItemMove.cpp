@@ -73,7 +73,7 @@ void ItemMove::OnContactBegin(int guid)
     MoveTriggerComponent* const triggered = mover->AsTrigger();
     Player* const chef = MoveableManager::Instance()->Get<Player>(guid);
     if (triggered && chef)
-        triggered->OnFootboardContactCreated(this, chef);
+        triggered->OnFootboardContactCreated(chef);
 
     PhysicsComponent* const passenger = mover->GetMoveType() == MoveType::Plane ? BodyOfGuid(guid) : nullptr;
     if (!passenger)
@@ -95,7 +95,7 @@ void ItemMove::OnContactEnd(int guid)
     MoveTriggerComponent* const triggered = mover->AsTrigger();
     Player* const chef = MoveableManager::Instance()->Get<Player>(guid);
     if (triggered && chef)
-        triggered->OnFootboardCollisionEnded(this, chef);
+        triggered->OnFootboardCollisionEnded(chef);
 
     if (PhysicsComponent* const passenger = mover->GetMoveType() == MoveType::Plane ? BodyOfGuid(guid) : nullptr)
         mover->RemoveChild(passenger);
