@@ -1,0 +1,97 @@
+#include "battle/ai/queries/SimulationScope.h"
+
+#include "battle/ai/decisions/AiComponent.h"
+#include "battle/ai/decisions/AiManager.h"
+#include "battle/ai/decisions/Condition.h"
+#include "battle/ai/queries/AiOrder.h"
+#include "battle/ai/queries/AiPlate.h"
+#include "battle/ai/queries/AiStation.h"
+#include "battle/entities/MoveableManager.h"
+#include "events/EventBus.h"
+#include "events/EventToLogic.h"
+#include "events/EventToView.h"
+#include "support/battle/Kitchen.h"
+
+#include <gtest/gtest.h>
+
+namespace brigade
+{
+namespace
+{
+
+/// Asks what the hints ask, for every chef, whenever they would.
+class Onlooker
+{
+public:
+    void Ask()
+    {
+        ++questions;
+        EXPECT_FALSE(SimulationScope::IsActive());
+        for (Player* const chef : MoveableManager::Instance()->GetAllPlayers())
+        {
+            AiOrder::GetOrderList(chef);
+            AiStation::GetAChoppingBoardNeedCut(chef);
+            AiPlate::GetPlate(chef, AI_PlateType::Clean, AI_EmptyType::None, AI_AreaType::None, AI_ReachableType::None, AI_CampType::Ally, false);
+            const auto stations = AiStation::GetStationList(chef, AI_EmptyType::None, AI_AreaType::None, AI_ReachableType::Can, AI_CampType::None);
+            for (AbstractContainer* const station : stations)
+            {
+                Condition::CheckFoodCanServe(chef, AiTool::GetFoodIdInContainer(station));
+                static_cast<Station*>(station)->ClosestPointOnBoundsMiddle(chef->Position());
+            }
+        }
+    }
+
+    int questions = 0;
+
+private:
+    void OnChef(int /*guid*/) { Ask(); }
+
+    Subscription mOperations = EventManager.Subscribe(EventToView::EVT_PLAYER_OPTION, Listen<&Onlooker::OnChef>(this));
+    Subscription mWorkStops = EventManager.Subscribe(EventToLogic::EVT_PLAYER_STOP_WORK, Listen<&Onlooker::OnChef>(this));
+};
+
+TEST(Onlooker, CachesNoAnswerBetweenStepsOrInTheMiddleOfOne)
+{
+    Kitchen kitchen("t A . . c");
+    Player& chef = kitchen.Chef();
+    const auto canReach = [&] { return AiManager::Instance()->CheckCanReach(&chef, &kitchen.At("c")); };
+    Onlooker onlooker;
+    onlooker.Ask();
+
+    const SimulationScope step;
+    EventManager.DispatchEvent(EventToView::EVT_PLAYER_OPTION, chef.GetGuid());
+    EXPECT_EQ(onlooker.questions, 2);
+
+    chef.AIComponent()->SetCurrentWorkArea(4);
+    EXPECT_FALSE(canReach());
+    chef.AIComponent()->SetCurrentWorkArea(0);
+    EXPECT_FALSE(canReach()) << "the step's own answer stands";
+}
+
+TEST(Onlooker, ChangesNoBattleOfRobots)
+{
+    for (const int stage : {Stages::ScoreRace, Stages::CustomerRace, Stages::School})
+    {
+        const RoomSetup setup{.stage = stage, .robots = "0123", .viewEvents = true};
+        constexpr int Steps = Seconds(30);
+        uint64_t unwatched = 0;
+        {
+            Kitchen kitchen(setup);
+            kitchen.Run(Steps);
+            unwatched = kitchen.Hash();
+        }
+
+        Kitchen kitchen(setup);
+        Onlooker onlooker;
+        for (int step = 0; step < Steps; step += 5)
+        {
+            onlooker.Ask();
+            kitchen.Run(5);
+        }
+        EXPECT_GT(onlooker.questions, Steps / 5) << "some came in the middle of a step";
+        EXPECT_EQ(kitchen.Hash(), unwatched) << stage;
+    }
+}
+
+} // namespace
+} // namespace brigade
