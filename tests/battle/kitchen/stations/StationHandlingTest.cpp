@@ -1,0 +1,111 @@
+#include "StationKitchen.h"
+#include "battle/map/bodies/PhysicsBoxComponent.h"
+
+namespace brigade
+{
+namespace
+{
+
+constexpr std::string_view HandlingPlan = R"(. . . . . . . X
+                                             A u . . . . . .
+                                             . . s . . . . T
+                                             u: Table { playerHandle: 1 }
+                                             s: Table { playerHandle: 2 putToTable: true })";
+
+void StartPushing(Kitchen& kitchen)
+{
+    kitchen.Use("u");
+    ASSERT_EQ(kitchen.Chef().PushStation(), &kitchen.At("u"));
+}
+
+TEST(StationHandling, APushedStationFollowsTheChefAndSnapsToTheGrid)
+{
+    Kitchen kitchen(HandlingPlan);
+    Station& table = kitchen.At("u");
+    StartPushing(kitchen);
+
+    ASSERT_TRUE(kitchen.WalkTo({FP::Ratio(23, 10), 0, 1}));
+    EXPECT_NEAR((table.Position() - kitchen.Chef().Position()).X.AsDouble(), 1, 0.05);
+
+    kitchen.Click(0);
+    kitchen.Run(Seconds(3));
+    EXPECT_EQ(kitchen.Chef().PushStation(), nullptr);
+    EXPECT_GT(table.Position().X, 2);
+    EXPECT_EQ(table.Position().X, Station::GetGridPos(table.Position().X));
+    EXPECT_EQ(table.Position().Z, 1);
+}
+
+TEST(StationHandling, OnlyEmptyHandsPushAndOnlyAnEmptyStation)
+{
+    Kitchen kitchen(HandlingPlan);
+    Station& table = kitchen.At("u");
+    EXPECT_FALSE(kitchen.At("T").TryPush(&kitchen.Chef()));
+
+    kitchen.PutFood(table, {Tomato});
+    EXPECT_FALSE(table.TryPush(&kitchen.Chef()));
+    table.ClearContent();
+    kitchen.PutFood(kitchen.Chef(), {Tomato});
+    EXPECT_FALSE(table.TryPush(&kitchen.Chef()));
+}
+
+TEST(StationHandling, DeathEndsThePushAndBringsTheStationBack)
+{
+    Kitchen kitchen(HandlingPlan);
+    Station& table = kitchen.At("u");
+    StartPushing(kitchen);
+    kitchen.WalkTo({3, 0, 1});
+
+    table.OnDeath(DeathTriggerType::Water);
+    EXPECT_FALSE(kitchen.Chef().CheckInState(PlayerStateType::Push));
+    kitchen.Run(5);
+    EXPECT_EQ(table.Position(), FPVector(1, 0, 1));
+}
+
+TEST(StationHandling, APushEndsBeforeEitherBodyGoes)
+{
+    for (const bool refusedState : {false, true})
+    {
+        Kitchen kitchen(HandlingPlan);
+        if (refusedState)
+            kitchen.Chef().AddRestrictStateType(PlayerStateType::Push);
+        StartPushing(kitchen);
+        kitchen.At("u").Release();
+        EXPECT_EQ(kitchen.Chef().PushStation(), nullptr);
+        EXPECT_TRUE(kitchen.WalkTo({4, 0, 1}));
+    }
+
+    // The chef is released first when a battle is cleared.
+    {
+        Kitchen kitchen(HandlingPlan);
+        StartPushing(kitchen);
+    }
+    Kitchen next(HandlingPlan);
+    StartPushing(next);
+}
+
+TEST(StationHandling, ACarriedStationGoesOnTheFloorOnATableOrInTheBin)
+{
+    Kitchen kitchen(HandlingPlan);
+    Station& stool = kitchen.At("s");
+    Player& chef = kitchen.Chef();
+
+    kitchen.Use("s");
+    ASSERT_EQ(stool.Parent(), &chef);
+    EXPECT_FALSE(stool.GetPhysicsBoxComponent()->GetActive());
+    EXPECT_FALSE(stool.CanSelected());
+    EXPECT_TRUE(stool.CanPutTo(&kitchen.At("T")));
+    EXPECT_TRUE(stool.CanPutTo(&kitchen.At("X")));
+
+    chef.SetPosition({FP::Ratio(33, 10), 0, FP::Ratio(12, 10)});
+    chef.SetPlayerDegree(100);
+    stool.PutToGround();
+    kitchen.Run();
+    EXPECT_EQ(stool.Position(), FPVector(4 + FP::Half, 0, 1));
+    EXPECT_TRUE(stool.GetPhysicsBoxComponent()->GetActive());
+
+    kitchen.PutFood(stool, {Tomato});
+    EXPECT_FALSE(stool.CanPutTo(&chef));
+}
+
+} // namespace
+} // namespace brigade
