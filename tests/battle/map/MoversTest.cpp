@@ -1,0 +1,285 @@
+#include "MapTesting.h"
+#include "battle/map/AreaManager.h"
+#include "battle/map/bodies/PhysicsComponent.h"
+#include "battle/map/movers/MoveComponentManager.h"
+#include "battle/map/movers/MoveTriggerComponent.h"
+#include "battle/orders/Order.h"
+#include "battle/kitchen/stations/StationCustomer.h"
+#include "events/EventToLogic.h"
+#include "events/EventToView.h"
+
+#include <fmt/format.h>
+
+namespace brigade
+{
+namespace
+{
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+std::pair<std::string, std::string> Timetable(const std::string& mover, const std::string& periods,
+                                              const std::string& durations, int id = 90)
+{
+    return {"move_object_config", fmt::format("id: {} battle_info_id: 1001 object_name: '{}' move_time_period: '{}' "
+                                              "path_using_time: '{}'",
+                                              id, mover, periods, durations)};
+}
+
+std::pair<std::string, std::string> TriggerRow(const std::string& mover, const std::string& moves,
+                                               const std::string& times, const std::string& monitor = "-1")
+{
+    return {"move_object_trigger", fmt::format("id: 90 battle_info_id: 1001 object_name: '{}' group: 1 state_info: '{}' "
+                                               "path_using_time: '{}' monitor_time: '{}'",
+                                               mover, moves, times, monitor)};
+}
+
+MoveComponent& MoverOf(const std::string& key)
+{
+    return **MoveComponentManager::Instance()->AllMoveComponentDict().Find(key);
+}
+
+/// Runs to the end of the mover's next run, and tells where its object is then.
+FPVector EndOfNextRun(Kitchen& kitchen, const MoveComponent& mover)
+{
+    EXPECT_TRUE(kitchen.RunUntil([&] { return mover.CurrMoveState() == MoveState::Moving; }, Seconds(10)));
+    EXPECT_TRUE(kitchen.RunUntil([&] { return mover.CurrMoveState() != MoveState::Moving; }, Seconds(10)));
+    return mover.BindMoveable()->Position();
+}
+
+/// Notes what the movers announce, each with its step.
+class MoverEvents
+{
+public:
+    explicit MoverEvents(const Kitchen& kitchen) : mKitchen(kitchen) {}
+
+    std::vector<std::string> heard;
+
+private:
+    void OnWarning(int /*guid*/, int step, int time)
+    {
+        heard.push_back(fmt::format("{}: {} {}", mKitchen.Step(), step == 0 ? "start" : "end", time));
+    }
+    void OnAllStopped() { heard.push_back(fmt::format("{}: stopped", mKitchen.Step())); }
+
+    const Kitchen& mKitchen;
+    Subscription mWarnings =
+        EventManager.Subscribe(EventToView::EVT_ENTITY_MOVE_WARNING, Listen<&MoverEvents::OnWarning>(this));
+    Subscription mStops =
+        EventManager.Subscribe(EventToLogic::EVT_REGENERATE_EVENT_POINT, Listen<&MoverEvents::OnAllStopped>(this));
+};
+
+constexpr std::string_view ThreeWays = R"(A . u . . . .
+                                          u: Table path 0,0 1,0 path 0,0 2,0 path 0,0 3,0)";
+
+TEST(Timetable, WarnsThenRunsAndTakesTheStationToItsNewCell)
+{
+    Kitchen kitchen(ThreeWays, {.viewEvents = true}, {Timetable("u1", "0:(1,1990|1,9000)", "0:1,1:990")});
+    MoverEvents events(kitchen);
+    kitchen.Run(Seconds(2.5) - 2);
+    EXPECT_NEAR(kitchen.At("u").Position().X.AsDouble(), 3.01, 0.001);
+    EXPECT_TRUE(MoveComponentManager::Instance()->CheckFixBezierMove());
+
+    kitchen.Run(Seconds(1));
+    EXPECT_THAT(events.heard, ElementsAre("15: start 1500", "89: stopped", "90: end 1500"));
+    EXPECT_FALSE(MoveComponentManager::Instance()->CheckFixBezierMove());
+    EXPECT_EQ(KeysOf(CellAt(2, 0).Stations()), "");
+    EXPECT_EQ(KeysOf(CellAt(4, 0).Stations()), "u1");
+    EXPECT_TRUE(CellAt(4, 0).IsMoveAble());
+}
+
+TEST(Timetable, CyclesWithinAPeriodAndKeepsTheLast)
+{
+    Kitchen kitchen(ThreeWays, {},
+                    {Timetable("u1", "2500:(1,100|1,500,0,500);3500:(2,100|2,500)", "0:500,1:500,2:500")});
+    for (const int x : {4, 3, 4, 5, 5, 5})
+        EXPECT_THAT(EndOfNextRun(kitchen, MoverOf("u1")), IsCloseTo(x, 0, 0));
+}
+
+TEST(Timetable, ANewRoundBeginsAtAPathThatTheFirstPeriodHas)
+{
+    Kitchen kitchen(ThreeWays, {},
+                    {Timetable("u1", "200:(1,300|0,300);1500:(2,300|1,300,2,300,1,300)", "0:100,1:100,2:100")});
+    EXPECT_THAT(EndOfNextRun(kitchen, MoverOf("u1")), IsCloseTo(4, 0, 0));
+    kitchen.Run(Seconds(1.2));
+    kitchen.RunUntil([&] { return kitchen.At("u").Position().X == 5; });
+    kitchen.Run(2);
+
+    // The stage's time is past all periods, so the first stays.
+    kitchen.At("u").RoundReset();
+    EXPECT_THAT(EndOfNextRun(kitchen, MoverOf("u1")), IsCloseTo(3, 0, 0));
+}
+
+TEST(Timetable, MayHideItsObjectAndFaceWhereItTravels)
+{
+    Kitchen kitchen(R"(. . . .
+                       A . . u
+                       u: Table path 0,0 0,1 -1,1 mover { rotate: true move_disable: true })",
+                    {}, {Timetable("u1", "0:(1,100|0,9000)", "0:1000")});
+    const Station& table = kitchen.At("u");
+    kitchen.Run(10);
+    EXPECT_FALSE(table.ActiveSelf());
+    EXPECT_NEAR(std::remainder(table.Angle().AsDouble(), 360), 0, 0.01);
+    kitchen.Run(Seconds(1));
+    EXPECT_NEAR(table.Angle().AsDouble(), 270, 0.01);
+    EXPECT_EQ(KeysOf(CellAt(2, 1).Stations()), "u1");
+}
+
+TEST(Movers, OverlappingRunsAreOneMovementOfTheKitchen)
+{
+    Kitchen kitchen("A . u . w .\nu: Table path 0,0 1,0\nw: Table path 0,0 1,0", {},
+                    {Timetable("u1", "0:(1,90|0,9000)", "0:990"), Timetable("w1", "0:(1,490|0,9000)", "0:990", 91)});
+    MoverEvents events(kitchen);
+    kitchen.Run(Seconds(3));
+    EXPECT_THAT(events.heard, ElementsAre("44: stopped"));
+}
+
+TEST(Movers, BrokenOnesAreLeftOutOrStandStill)
+{
+    const struct
+    {
+        std::string mover;
+        std::string periods;
+        std::string complaint;
+    } cases[] = {{"name: 'unknown'", "0:(1,0|0,0)", "unknown"},
+                 {"", "0:(1,0|1,0)", "u1"},
+                 {"", "0:(1,0|-1,0)", "u1"},
+                 {"path { pathLengths: 1 }", "0:(1,0|1,0)", "u1"},
+                 {"path { pathLengths: 1 points {} }", "0:(1,0|1,0)", "duration"},
+                 {"configType: 7", "0:(1,0|0,0)", "u1"}};
+    for (const auto& [mover, periods, complaint] : cases)
+    {
+        Kitchen kitchen("A . u .\nu: Table path 0,0 1,0 mover { " + mover + " }", {},
+                        {Timetable("u1", periods, "0:100")});
+        const size_t lines = kitchen.log.lines.size();
+        kitchen.Run(10);
+        EXPECT_THAT(kitchen.Errors(), HasSubstr(complaint));
+        EXPECT_EQ(kitchen.log.lines.size(), lines) << kitchen.Errors();
+        EXPECT_TRUE(CellAt(3, 0).Stations().empty());
+    }
+}
+
+TEST(Passengers, APlatformCarriesChefsStationsAndBlockAreas)
+{
+    auto map = Kitchen::MapOf(R"(A = h ~ ~ ~ .
+                                 =: Platform path 0,0 3,0 mover { bindBlockAreas: ["none", "deck"] }
+                                 h: Table on =1)");
+    *map.add_mapeventlist() = RecordOf<PB_MapEventDataList>("key: 'deck' pathType: 1");
+    Kitchen kitchen(map, {}, {Timetable("=1", "0:(1,500|0,9000)", "0:1000")});
+    kitchen.Chef().SetPosition({1, 0, 0});
+
+    EndOfNextRun(kitchen, MoverOf("=1"));
+    EXPECT_THAT(kitchen.Chef().Position(), IsCloseTo(4, 0, 0));
+    EXPECT_THAT(kitchen.At("h").Position(), IsCloseTo(5, 0, 0));
+    EXPECT_THAT(AreaManager::Instance()->AllBlockArea()[0]->Position(), IsCloseTo(3, 0, 0));
+    EXPECT_TRUE(MoverOf("=1").HasTable(kitchen.At("h")));
+
+    kitchen.At("h").Release();
+    kitchen.Chef().SetPosition({0, 0, 0});
+    kitchen.Run(2);
+    EXPECT_TRUE(MoverOf("=1").BindPhysicsComponents().empty());
+    EXPECT_TRUE(MoveComponentManager::Instance()->AllMoveStation().empty());
+}
+
+TEST(Passengers, ACarouselTurnsItsStationsAroundItself)
+{
+    Kitchen kitchen(R"(A . g h
+                       . . . .
+                       g: StationGroup turn 90
+                       h: Table on g1)",
+                    {}, {Timetable("g1", "0:(1,100|0,9000)", "0:1010")});
+    EndOfNextRun(kitchen, MoverOf("g1"));
+    EXPECT_NEAR(kitchen.At("g").Angle().AsDouble(), 90, 1e-3);
+    EXPECT_NEAR(kitchen.At("h").Angle().AsDouble(), 90, 1e-3);
+    EXPECT_THAT(kitchen.At("h").Position(), IsCloseTo(2, 0, 0));
+    EXPECT_EQ(KeysOf(CellAt(2, 1).Stations()), "") << "a group is in no cell";
+    EXPECT_EQ(KeysOf(MoveComponentManager::Instance()->AllMoveStation()), "h1");
+}
+
+/// A lift beside a floor, which travels so many tenths up or down, slowly.
+PB_MapStations LiftKitchen(int tenths)
+{
+    auto map = Kitchen::MapOf("A . = =\n=: Platform path 0,0 1,0 mover { aroundKeys: 'floor1' }");
+    *map.mutable_movedatalist(0)->mutable_path(0)->mutable_points(1) =
+        RecordOf<PB_MapDataVec3>(fmt::format("Y: {}", tenths));
+    return map;
+}
+
+TEST(Passengers, ARisingLiftIsAWallForTheChefsBesideIt)
+{
+    Kitchen kitchen(LiftKitchen(10), {}, {Timetable("=1", "0:(1,100|0,9000)", "0:5000")});
+    kitchen.Run(10);
+    EXPECT_FALSE(kitchen.WalkTo({3, 0, 0}));
+    EXPECT_NEAR(kitchen.Chef().Position().X.AsDouble(), 1.1, 0.05);
+}
+
+TEST(Passengers, TheFloorIsAWallForTheChefsOnASinkingLift)
+{
+    Kitchen kitchen(LiftKitchen(-5), {}, {Timetable("=1", "0:(1,100|0,90000)", "0:1000")});
+    kitchen.Chef().SetPosition({3, 0, 0});
+    EndOfNextRun(kitchen, MoverOf("=1"));
+    EXPECT_FALSE(kitchen.WalkTo({0, 0, 0}));
+    EXPECT_NEAR(kitchen.Chef().Position().X.AsDouble(), 1.9, 0.05);
+    EXPECT_EQ(kitchen.Chef().Position().Y, -FP::Half);
+}
+
+TEST(Triggers, ServedOrdersQueueMovesThatFollowTheState)
+{
+    Kitchen kitchen("A . u . . B\nu: Table path 0,0 1,0 path 1,0 2,0 path 2,0 0,0 mover { configType: 1 }", {},
+                    {TriggerRow("u1", "1:(S0,0_1,S1|S1,-1,S2|S2,2,S3)", "0:100,300#1:100,300#2:0,300")});
+    MoveTriggerComponent& mover = *MoverOf("u1").AsTrigger();
+    const auto serve = [&](int seat)
+    {
+        EventManager.DispatchEvent(EventToLogic::EVT_FINISH_ORDER, static_cast<Order*>(nullptr),
+                                   static_cast<StationCustomer*>(nullptr), 10, &kitchen.Chef(seat));
+    };
+    serve(1);
+    EXPECT_EQ(mover.CurrMoveState(), MoveState::Idle) << "the other team has no row";
+
+    for (int i = 0; i < 4; ++i)
+        serve(0);
+    for (const int x : {3, 4, 4, 2})
+        EXPECT_THAT(EndOfNextRun(kitchen, mover), IsCloseTo(x, 0, 0));
+    kitchen.Run(3);
+    EXPECT_EQ(mover.CurrMoveState(), MoveState::Idle);
+    EXPECT_TRUE(kitchen.log.Has(LogLevel::Info, "Do nothing without the next data, stationState = S3"));
+
+    mover.RoundReset();
+    EXPECT_EQ(mover.GetStationState(), StationState::S0);
+}
+
+TEST(Triggers, AFootboardStartsOnlyIfAChefStaysForTheMonitorTime)
+{
+    Kitchen kitchen("A a . = = ~ ~\na: ChefA\n=: Platform path 0,0 2,0 mover { configType: 1 triggerType: 1 }", {},
+                    {TriggerRow("=1", "1:(S0,0,S1)", "0:100,500", "S0:500")});
+    const auto put = [&](int seat, int x)
+    {
+        kitchen.Chef(seat).SetPosition({x, 0, 0});
+        kitchen.Run(3);
+    };
+    put(0, 3);
+    put(0, 0);
+    kitchen.Run(Seconds(2));
+    EXPECT_THAT(MoverOf("=1").BindMoveable()->Position(), IsCloseTo(3.5, 0, 0));
+
+    put(0, 3);
+    put(1, 4);
+    put(0, 0);
+    kitchen.Run(Seconds(2));
+    EXPECT_THAT(kitchen.Chef(1).Position(), IsCloseTo(6, 0, 0));
+}
+
+TEST(MapCheck, ABattleIsRefusedWhoseDistancesWouldOverflow)
+{
+    auto map = Kitchen::MapOf("A . = h\n=: Platform path 0,0 1,0\nh: Table on =1");
+    map.mutable_movedatalist(0)->mutable_children(0)->mutable_dtm()->mutable_center()->set_x(1 << 30);
+    EXPECT_TRUE(Kitchen(map).Started()) << "nobody reads the centre";
+
+    map.mutable_movedatalist(0)->mutable_children(0)->mutable_dtm()->mutable_dtmsize()->set_x(1 << 30);
+    const Kitchen kitchen(map);
+    EXPECT_FALSE(kitchen.Started());
+    EXPECT_THAT(kitchen.Errors(), HasSubstr("h1"));
+}
+
+} // namespace
+} // namespace brigade
