@@ -1,0 +1,160 @@
+#include "battle/ai/decisions/PlayerAiComponent.h"
+
+#include "battle/ai/decisions/RobotKitchen.h"
+#include "battle/ai/navigation/NavigateComponent.h"
+#include "battle/stages/TeamManager.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace brigade::robots
+{
+namespace
+{
+
+/// Nothing can be cooked here.
+constexpr std::string_view Hall = R"(T T T T T T T T T
+                                     T . . . . . . . T
+                                     t . A . . . B . T
+                                     T . . . . . . . T
+                                     T T T T T T T T T)";
+
+constexpr std::string_view SaladBar = R"(T t c T T T T
+                                         K . . . . . P
+                                         T . . A . . T
+                                         X . . . . . G
+                                         T T T S T T T)";
+
+TEST(PlayerAiComponent, FallsBackToTheFirstLevelAndThenToZeros)
+{
+    KitchenSurroundings surroundings(Behaviour("iq_skill: 3 cut_idle_time: 40 pick_up_plate_idle_time: 20"));
+    const RobotPersonality first = RobotPersonality::OfLevel(9);
+    EXPECT_EQ(first.skillIqLevel, 3);
+    EXPECT_EQ(first.idles[static_cast<int>(IdleType::CutFinish)].milliSeconds, 40);
+    EXPECT_EQ(first.idles[static_cast<int>(IdleType::PickUpPlate)].milliSeconds, 20);
+    EXPECT_TRUE(surroundings.log.Has(LogLevel::Error, "key: 9"));
+
+    surroundings.tables.Replace("robot_behavior_config", "items { robot_id_key: 2 iq_skill: 2 }");
+    EXPECT_EQ(RobotPersonality::OfLevel(9).skillIqLevel, 0);
+}
+
+TEST(PlayerAiComponent, MovesItsIdleChancesWithTheScoreUntilTheRoundEnds)
+{
+    Kitchen kitchen(Hall, {.robots = "0"}, Behaviour(R"(
+        cut_idle_probability: 4000 score_range_correction_delta: 1000
+        score_range_correction { score_range_min: -100 score_range_max: 0 correction_factor: 5000 }
+        score_range_correction { score_range_min: -50 score_range_max: 0 correction_factor: -7500 }
+        score_range_correction { score_range_min: 10 score_range_max: 20 correction_factor: 20000 })"));
+    const auto chance = [&] { return MindOf(kitchen).GetIdleProbability(IdleType::CutFinish).probability.AsInt(); };
+
+    // Points for team A and for team B, and the chance one correction later.
+    const std::array<int, 3> course[] = {{0, 0, 4000}, {0, 60, 6000}, {10, 0, 3000}, {0, 0, 0},
+                                         {0, 0, 0},    {60, 0, 8000}, {0, 0, 10000}};
+    for (const auto& [own, other, expected] : course)
+    {
+        TeamManager::Instance()->AddScore(Team::TeamA, own, 0);
+        TeamManager::Instance()->AddScore(Team::TeamB, other, 0);
+        kitchen.Run(32);
+        EXPECT_EQ(chance(), expected);
+    }
+
+    MindOf(kitchen).OnRoundReset();
+    EXPECT_EQ(chance(), 4000);
+}
+
+TEST(PlayerAiComponent, ServesOnlyWhileItIsFarEnoughBehind)
+{
+    Kitchen kitchen(Hall, {.robots = "0"}, Behaviour("ai_start_socre_behind: 10"));
+    TeamManager::Instance()->AddScore(Team::TeamB, 10, 0);
+    EXPECT_FALSE(MindOf(kitchen).CanServe());
+    TeamManager::Instance()->AddScore(Team::TeamB, 1, 0);
+    EXPECT_TRUE(MindOf(kitchen).CanServe());
+}
+
+TEST(PlayerAiComponent, ObeysGuideCommandsOneAfterTheOther)
+{
+    Kitchen kitchen(Hall, {.robots = "0"});
+    PlayerAiComponent& mind = MindOf(kitchen);
+    mind.SetTutorialAiEnable(false);
+    mind.GuideCommandMoveToPosition({6, 1});
+    mind.GuideCommandMoveToStationClick(kitchen.At("t").GetGuid());
+    mind.GuideCommandReleaseSkill(90);
+
+    kitchen.Run(9);
+    EXPECT_EQ(TreeOf(kitchen), "CommonCharacter");
+    kitchen.Run();
+    EXPECT_EQ(TreeOf(kitchen), "BT_OnGuideCommand_MoveToPosition");
+
+    ASSERT_TRUE(kitchen.RunUntil([&] { return TreeOf(kitchen) != "BT_OnGuideCommand_MoveToPosition"; }));
+    EXPECT_LT(FPVector2::Distance(kitchen.Chef().Position().ToXZ(), {6, 1}), FP::Half);
+
+    kitchen.Run(Seconds(4));
+    EXPECT_EQ(Kitchen::ElementsIn(kitchen.Chef()), std::vector<int>{Tomato});
+    EXPECT_EQ(kitchen.Chef().Angle().AsInt(), 90);
+}
+
+TEST(PlayerAiComponent, TakesOverInMidActionAndHandsBack)
+{
+    Kitchen kitchen(SaladBar, {}, OrdersOf(Salad, 1));
+    Player& chef = kitchen.Chef();
+    EXPECT_EQ(MindOf(kitchen).Agent(), nullptr);
+
+    kitchen.Use("t");
+    chef.SetOffline();
+    ASSERT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 1; }));
+
+    // The human is back in the middle of a walk: that runs to its end, and then nothing more happens.
+    ASSERT_TRUE(kitchen.RunUntil([&] { return chef.GetNavigateComponent()->IsNavigating(); }));
+    chef.SetOnline();
+    EXPECT_EQ(MindOf(kitchen).Agent(), nullptr);
+    EXPECT_TRUE(chef.GetNavigateComponent()->IsNavigating());
+    kitchen.Run(Seconds(3));
+    const FPVector restingPlace = chef.Position();
+    kitchen.Run(Seconds(5));
+    EXPECT_EQ(chef.Position(), restingPlace);
+
+    // The connection flickers within one step.
+    chef.SetOffline();
+    kitchen.Run();
+    chef.SetOnline();
+    chef.SetOffline();
+    EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 2; }));
+    EXPECT_EQ(kitchen.Errors(), "");
+}
+
+TEST(PlayerAiComponent, WaitsForItsRebirthAndCooksOn)
+{
+    Kitchen kitchen(SaladBar, {.robots = "0"}, OrdersOf(Salad, 1));
+    ASSERT_TRUE(kitchen.RunUntil([&] { return kitchen.Chef().HasContent(); }));
+
+    kitchen.Chef().OnDeath(DeathTriggerType::Water);
+    EXPECT_EQ(TreeOf(kitchen), "BT_Die");
+    ASSERT_TRUE(kitchen.RunUntil([&] { return !kitchen.Chef().CheckInState(PlayerStateType::Death); }));
+    EXPECT_EQ(TreeOf(kitchen), "CommonCharacter");
+    EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 1; }));
+}
+
+TEST(PlayerAiComponent, StepsAsideForAHumanAtEveryThirdReportOfAContactAhead)
+{
+    Kitchen kitchen(Hall, {.robots = "0"});
+    PlayerAiComponent& mind = MindOf(kitchen);
+    Player& human = kitchen.Chef(1);
+    human.SetPosition({3, 0, 2});
+    human.SetPlayerDegree(270);
+    kitchen.Chef().SetPlayerDegree(90);
+    const auto report = [&](int times, FPVector normal)
+    {
+        for (int i = 0; i < times; ++i)
+            mind.PlayerCollisionStay(&human, {}, normal);
+        return TreeOf(kitchen);
+    };
+
+    const FPVector ahead = kitchen.Chef().Direction();
+    mind.PlayerCollisionEnter(&human);
+    EXPECT_EQ(report(3, -ahead), "CommonCharacter");
+    EXPECT_EQ(report(2, ahead), "CommonCharacter");
+    EXPECT_EQ(report(1, ahead), "BT_OnCollision");
+}
+
+} // namespace
+} // namespace brigade::robots

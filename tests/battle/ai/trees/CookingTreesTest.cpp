@@ -1,0 +1,132 @@
+#include "battle/ai/decisions/AdamAgent.h"
+#include "battle/ai/decisions/RobotKitchen.h"
+#include "battle/entities/MoveableManager.h"
+#include "battle/kitchen/stations/StationBonfire.h"
+#include "battle/stages/npcs/NpcMarmot.h"
+
+#include "PB_MapStationData.pb.h"
+
+#include <gtest/gtest.h>
+
+namespace brigade::robots
+{
+namespace
+{
+
+TEST(Trees, AreAllBuiltInAndSound)
+{
+    EXPECT_EQ(CommonCharacterAgent::Trees().trees.size(), 16u);
+}
+
+TEST(CookingTrees, BothTeamsCookAndServeInTheFirstKitchen)
+{
+    const auto play = [](bool viewEvents, int ownSeat)
+    {
+        Kitchen kitchen({.robots = "0123", .ownSeat = ownSeat, .viewEvents = viewEvents});
+        EXPECT_TRUE(kitchen.RunToEnd());
+        EXPECT_GE(DishesOf(kitchen, 0) + DishesOf(kitchen, 1), 5);
+        EXPECT_GE(DishesOf(kitchen, 2) + DishesOf(kitchen, 3), 5);
+        EXPECT_EQ(kitchen.Errors(), "");
+        return kitchen.Hash();
+    };
+    const uint64_t first = play(false, 0);
+    EXPECT_EQ(play(true, 3), first);
+}
+
+TEST(CookingTrees, ARobotThatDawdlesServesLater)
+{
+    const auto firstServe = [](const std::string& behaviour)
+    {
+        Kitchen kitchen(R"(T t c T T T T
+                           K . . . . . P
+                           T . . A . . T
+                           X . . . . . G
+                           T T T S T T T)",
+                        {.robots = "0"}, OrdersOf(Salad, 1, Behaviour(behaviour)));
+        EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 1; }));
+        return kitchen.Step();
+    };
+    const int eager = firstServe("");
+    EXPECT_GT(firstServe("cut_idle_probability: 10000 cut_idle_time: 3000"), eager + Seconds(5));
+}
+
+TEST(CookingTrees, TeamMatesHandFoodOverASharedTable)
+{
+    Kitchen kitchen(R"(T t p T # T V T T
+                       K . . . T . . . P
+                       T . A . T . A . G
+                       X . . . T . . . S
+                       T T T T # T X T T)",
+                    {.robots = "01"}, OrdersOf(Stew, 2));
+
+    EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 1) == 2; }, Seconds(120)));
+    EXPECT_EQ(kitchen.Errors(), "");
+}
+
+TEST(CookingTrees, TheNearestRobotSavesABoilingPot)
+{
+    Kitchen kitchen(R"(T T T T T T T V T
+                       T A . . . . A . T
+                       T T T T T T T T T)",
+                    {.robots = "01"}, OrdersOf(Salad, 1));
+    auto& pot = dynamic_cast<Utensil&>(*kitchen.At("V").GetTopContent());
+    Kitchen::PutFood(pot, {SlicedTomato});
+
+    ASSERT_TRUE(kitchen.RunUntil([&] { return pot.WorkingState() == KitchenUtensilState::Warning; }));
+    kitchen.Run();
+    EXPECT_TRUE(AiManager::Instance()->IsProcessingCookerWarning(&kitchen.Chef(1)));
+    EXPECT_EQ(TreeOf(kitchen, 0), "CommonCharacter");
+
+    EXPECT_TRUE(kitchen.RunUntil([&] { return pot.Parent() == &kitchen.Chef(1); }, Seconds(3)));
+    EXPECT_FALSE(AiManager::Instance()->HasProcessCookerWarningPlayer(pot.GetGuid()));
+    EXPECT_EQ(Kitchen::ElementsIn(pot), std::vector<int>{BoiledTomato});
+}
+
+TEST(CookingTrees, AStuckRobotBinsUselessFoodOnlyBesideAnotherRobot)
+{
+    for (const std::string robots : {"0", "01"})
+    {
+        Kitchen kitchen(R"(T T T T T T
+                           X . A . . T
+                           T . . . A T
+                           T T T T T T)",
+                        {.robots = robots}, OrdersOf(Salad, 1));
+        Kitchen::PutFood(kitchen.At("T2"), {Potato});
+        kitchen.Run(3);
+
+        MindOf(kitchen).OnAiStupid();
+        kitchen.Run(Seconds(5));
+        EXPECT_EQ(kitchen.At("T2").HasContent(), robots == "0") << robots;
+        EXPECT_EQ(TreeOf(kitchen), "CommonCharacter");
+    }
+}
+
+TEST(KeeperTree, KeepsTheBonfiresAlight)
+{
+    Kitchen kitchen(RoomSetup{.stage = Stages::Endless});
+    kitchen.Run(Seconds(20));
+    for (int second = 20; second < 120 && !kitchen.IsOver(); ++second)
+    {
+        ASSERT_GT(kitchen.At<StationBonfire>("N1").FirePowerLevel(), 0) << second;
+        ASSERT_GT(kitchen.At<StationBonfire>("N2").FirePowerLevel(), 0) << second;
+        kitchen.Run(Seconds(1));
+    }
+}
+
+TEST(KeeperTree, RestsTwoSecondsUnlessTheMapSaysOtherwise)
+{
+    Kitchen kitchen(R"(T T T T
+                       T A M T
+                       T T T T
+                       M: Npc { restTime1: 20 })",
+                    {.stage = Stages::Endless});
+    std::vector<NpcMarmot*> keepers;
+    MoveableManager::Instance()->GetItemsByType(keepers);
+    ASSERT_EQ(keepers.size(), 1u);
+
+    EXPECT_EQ(AdamAgent::GetPutBonFireIdleTime(keepers[0]->GetGuid()), 0);
+    EXPECT_EQ(AdamAgent::GetPutBonFireDelta(keepers[0]->GetGuid()), 60);
+}
+
+} // namespace
+} // namespace brigade::robots
