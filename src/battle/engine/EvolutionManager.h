@@ -37,7 +37,7 @@ public:
         if (!sTracing)
             return;
         constexpr size_t count = (Width<Arguments> + ... + 0);
-        int64_t values[count + 1];
+        int64_t values[count + 1] = {};
         [[maybe_unused]] int64_t* next = values;
         (Flatten(next, arguments), ...);
 
@@ -45,7 +45,7 @@ public:
         for (size_t i = 0; i != count; ++i)
             sum += values[i];
         sSum += sum;
-        Record(static_cast<uint16_t>(id), count ? values : nullptr, count);
+        Record(static_cast<uint16_t>(id), values, count);
     }
 
     /// Traces a script's text, which adds its length in UTF-16 code units to the sum.

@@ -34,8 +34,8 @@ bool Walker::Approach(const Station& station)
     const Cell here = CellOf(chef.Position());
     const Cell target = CellOf(station.Position());
     if (std::abs(here.x - target.x) + std::abs(here.z - target.z) <= 1)
-        return Steer(chef.PeekHighLightTarget() == &station ? FPVector()
-                                                            : Flat(station.Position() - chef.Position()).Normalized());
+        return Steer(chef.GetHighLightTarget() == &station ? FPVector()
+                                                           : Flat(station.Position() - chef.Position()).Normalized());
 
     const auto next = NextCell(here, target);
     Steer(next ? Flat(FPVector(next->x, 0, next->z) - chef.Position()).Normalized() : FPVector());
