@@ -1,6 +1,7 @@
 // Plays the sample stages with robots and with cooks who run errands at random. Three battles in four also suffer
 // hostile commands, a damaged map or damaged tables. Each is played twice and must end with the same hash.
 
+#include "battle/engine/room/RoomPlayer.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
 #include "config/TableRegistry.h"
