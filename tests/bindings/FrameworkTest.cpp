@@ -1,6 +1,8 @@
 #include "bindings/Bindings.h"
 #include "events/EventBus.h"
 #include "framework/ComponentClasses.h"
+#include "framework/ports/SceneScreens.h"
+#include "framework/ports/UiPicking.h"
 #include "framework/script/LuaBindingComponent.h"
 #include "framework/script/LuaComponent.h"
 #include "framework/script/LuaEventHandler.h"
@@ -13,7 +15,7 @@
 #include "platform/script/ScriptMachine.h"
 #include "support/CapturedLog.h"
 #include "support/PackedAssets.h"
-#include "support/PluggedClient.h"
+#include "support/Plugged.h"
 #include "support/Scene.h"
 #include "support/Tone.h"
 
@@ -128,7 +130,7 @@ TEST_F(FrameworkBindings, AKeptListOfBindingsGrows)
 }
 
 /// A client with a UI camera that sees one object.
-class FakeClient : public PluggedClient
+class FakeClient : public Plugged<SceneScreens, UiPicking>
 {
 public:
     SceneObject* HitFromUiCamera(Vector3 screenPosition, float /*distance*/) override

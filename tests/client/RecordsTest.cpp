@@ -8,8 +8,9 @@
 #include "client/records/TraceServices.h"
 #include "framework/io/PlayerprefsConst.h"
 #include "framework/io/PlayerprefsManager.h"
+#include "framework/ports/ConfigValues.h"
 #include "protocol/BattleCodec.h"
-#include "support/PluggedClient.h"
+#include "support/Plugged.h"
 #include "support/TemporaryFolder.h"
 #include "support/battle/Kitchen.h"
 
@@ -30,7 +31,7 @@ constexpr std::string_view Plan = R"(T t T T T
                                      T . B . T
                                      T T T T T)";
 
-class Records : public testing::Test, protected TraceServices, protected PluggedClient
+class Records : public testing::Test, protected TraceServices, protected Plugged<ConfigValues>
 {
 protected:
     void TearDown() override
@@ -107,7 +108,8 @@ TEST_F(Records, ADamagedCacheKeepsTheStepsBeforeTheDamage)
         BattleCodec::EncodeFrame(frame, body);
         return "\0\0\0"s + static_cast<char>(body.size()) + body;
     };
-    for (const std::string& damage : {"\0\0"s, "\xff\xff\xff\xff"s + record(9), "\0\0\0\1\xff"s + record(9), record(2'000'000'000), record(2) + record(9)})
+    for (const std::string& damage : {"\0\0"s, "\xff\xff\xff\xff"s + record(9), "\0\0\0\1\xff"s + record(9),
+                                      record(2'000'000'000), record(2) + record(9)})
     {
         Files::Write(FrameCacheManager::Path(), "\1\2\3\4\0\0\0\x09"s + record(3) + damage);
         Kitchen kitchen(Plan, Cached(9));

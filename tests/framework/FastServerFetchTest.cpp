@@ -1,8 +1,11 @@
 #include "framework/io/FastServerFetch.h"
 #include "framework/io/NoticeDownload.h"
+#include "framework/ports/AppTelemetry.h"
+#include "framework/ports/ConfigValues.h"
+#include "framework/ports/LoadingIndicator.h"
 #include "support/CapturedLog.h"
 #include "support/HttpServer.h"
-#include "support/PluggedClient.h"
+#include "support/Plugged.h"
 #include "support/RunFrames.h"
 
 #include <gmock/gmock.h>
@@ -18,7 +21,7 @@ using testing::ElementsAre;
 using testing::Pair;
 
 /// Two ways to reach one server that answers by path, and notes of what the downloads told the client.
-class Downloads : public testing::Test, public PluggedClient
+class Downloads : public testing::Test, public Plugged<AppTelemetry, ConfigValues, LoadingIndicator>
 {
 protected:
     Downloads() { Clock::DriveByHand(); }

@@ -75,7 +75,7 @@ TEST_F(FrameLoopTest, RunsForLongWithoutGrowing)
     assets.Add("effect/smoke.model", R"({"children": [{"components": [{"type": "ParticleSystem"}]}]})");
     assets.Open();
     const auto kitchen = Blueprint::Parse(R"({"children": [{"name": "Stove", "children": [{"name": "Pot"}]}]})");
-    SceneManager::Offer("kitchen", kitchen);
+    SceneManager::AddScene("kitchen", kitchen);
 
     SceneObject& object = SceneObject::Create("bustle");
     object.KeepAcrossScenes();

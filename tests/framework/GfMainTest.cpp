@@ -1,10 +1,12 @@
+#include "framework/GfMain.h"
 #include "framework/ComponentClasses.h"
-#include "framework/scene/GfMain.h"
+#include "framework/ports/AppTelemetry.h"
+#include "framework/ports/VersionCheck.h"
 #include "framework/scene/ManagerBase.h"
 #include "platform/scene/Blueprint.h"
 #include "platform/scene/ComponentTypes.h"
 #include "support/CapturedLog.h"
-#include "support/PluggedClient.h"
+#include "support/Plugged.h"
 #include "support/Scene.h"
 
 #include <gmock/gmock.h>
@@ -26,7 +28,7 @@ protected:
     void Init() override { steps.push_back("init"); }
 };
 
-struct Client : PluggedClient
+struct Client : Plugged<AppTelemetry, VersionCheck>
 {
     void LogPoint(int point, const std::map<std::string, std::string>&) override
     {
@@ -43,16 +45,16 @@ class GfMainTest : public SceneTest
 TEST_F(GfMainTest, StartsTheClientInOrderAndStays)
 {
     steps.clear();
-    const Client client;
+    Client client;
     ComponentTypes::Register<Boot>();
     const auto boot = Blueprint::Parse(R"({"children": [{"name": "Boot", "components": [{"type": "Boot"}]}]})");
-    SceneManager::Offer("boot", boot);
+    SceneManager::AddScene("boot", boot);
     const auto empty = Blueprint::Parse("{}");
-    SceneManager::Offer("empty", empty);
+    SceneManager::AddScene("empty", empty);
 
     SceneManager::LoadScene("boot");
     EXPECT_THAT(steps, ElementsAre("10", "device", "11", "version", "15", "init"));
-    EXPECT_TRUE(Application::NeverSleeps);
+    EXPECT_TRUE(Application::neverSleeps);
 
     const Boot* const main = Boot::Instance();
     EXPECT_EQ(main->Object().Name(), "Boot");

@@ -1,4 +1,5 @@
 #include "framework/device/GraphicSettings.h"
+#include "framework/ports/ScreenshotCache.h"
 #include "framework/resources/InstancePoolManager.h"
 #include "framework/sound/AudioManager.h"
 #include "platform/animation/MotionBone.h"
@@ -6,7 +7,7 @@
 #include "platform/device/Device.h"
 #include "support/CapturedLog.h"
 #include "support/PackedTables.h"
-#include "support/PluggedClient.h"
+#include "support/Plugged.h"
 #include "support/Scene.h"
 #include "support/Tone.h"
 
@@ -40,7 +41,7 @@ protected:
 };
 
 /// A client that notes when its screenshot is forgotten.
-class NotedClient : public PluggedClient
+class NotedClient : public Plugged<ScreenshotCache>
 {
 public:
     void ClearScreenshot() override { ++clearedScreenshots; }
@@ -57,10 +58,10 @@ TEST_F(GraphicSettingsTest, AppliesALevel)
 
     GraphicSettings::RefreshGraphicsQuality(RES::Low);
     EXPECT_TRUE(log.Has(LogLevel::Info, "Low"));
-    EXPECT_EQ(Application::QualityLevel, 1);
-    EXPECT_EQ(Application::ScreenWidth, 1279);
-    EXPECT_EQ(Application::ScreenHeight, 575) << "rounded down";
-    EXPECT_EQ(Application::MaxShaderLod, 200);
+    EXPECT_EQ(Application::qualityLevel, 1);
+    EXPECT_EQ(Application::screenWidth, 1279);
+    EXPECT_EQ(Application::screenHeight, 575) << "rounded down";
+    EXPECT_EQ(Application::maxShaderLod, 200);
     EXPECT_EQ(client.clearedScreenshots, 1);
 
     AudioManager& audio = *AudioManager::Instance();
@@ -69,7 +70,7 @@ TEST_F(GraphicSettingsTest, AppliesALevel)
     EXPECT_FALSE(audio.PlaySound(clip, AudioSourceType::Effect, false, 0)) << "one sound at a time";
 
     GraphicSettings::RefreshGraphicsQuality(RES::Middle);
-    EXPECT_EQ(Application::ScreenWidth, 2400) << "at least as wide as the screen";
+    EXPECT_EQ(Application::screenWidth, 2400) << "at least as wide as the screen";
     EXPECT_EQ(client.clearedScreenshots, 1);
 
     GraphicSettings::RefreshGraphicsQuality(RES::Max);
@@ -78,8 +79,8 @@ TEST_F(GraphicSettingsTest, AppliesALevel)
     EXPECT_EQ(GraphicSettings::GetLightShadows(), 2);
 
     GraphicSettings::RefreshGraphicsQuality(RES::High);
-    EXPECT_EQ(Application::ScreenWidth, 2400) << "a smaller screen stays as it is";
-    EXPECT_EQ(Application::ScreenHeight, 1080);
+    EXPECT_EQ(Application::screenWidth, 2400) << "a smaller screen stays as it is";
+    EXPECT_EQ(Application::screenHeight, 1080);
 }
 
 TEST_F(GraphicSettingsTest, LetsHairHangAtTheLowestLevel)

@@ -1,12 +1,14 @@
-#include "framework/ClientServices.h"
-#include "framework/device/PermissionManager.h"
 #include "framework/device/Platform.h"
+#include "framework/device/PermissionManager.h"
 #include "framework/io/GFUtils.h"
+#include "framework/ports/SdkProperties.h"
+#include "platform/device/AndroidHost.h"
 #include "platform/device/Device.h"
 #include "platform/io/Json.h"
 #include "platform/scene/RectTransform.h"
 #include "support/CapturedLog.h"
 #include "support/PackedTables.h"
+#include "support/Plugged.h"
 #include "support/Scene.h"
 
 #include <gmock/gmock.h>
@@ -32,6 +34,13 @@ public:
     }
 
     std::string calls;
+};
+
+struct NotedHost : Plugged<AndroidHost>
+{
+    AndroidObject::Pointer Activity() override { return activity; }
+
+    const std::shared_ptr<NotedActivity> activity = std::make_shared<NotedActivity>();
 };
 
 } // namespace
@@ -88,15 +97,15 @@ TEST_F(Layout, KeepsClearOfTheNotch)
 
 TEST(Platform, DescribesTheDevice)
 {
-    class Sdk : public ClientServices
+    class Sdk : public SdkProperties
     {
         std::map<std::string, std::string> AnalyticsProperties() override { return {{"os", "9"}, {"app_id", "7"}}; }
     } sdk;
 
     Device::Current().model = "\"Phone\"";
-    ClientServices::Plug(&sdk);
+    SdkProperties::Plug(&sdk);
     const std::string text = Platform::GetDeviceSystemInfo();
-    ClientServices::Plug(nullptr);
+    SdkProperties::Plug(nullptr);
 
     const auto info = Json::Parse(text);
     ASSERT_TRUE(info);
@@ -112,8 +121,7 @@ TEST(Android, IsCalledByName)
     EXPECT_NE(GFUtils::GetVersion(), "");
     EXPECT_TRUE(PermissionManager::HasUserAuthorizedPermission("any"));
 
-    const auto activity = std::make_shared<NotedActivity>();
-    const auto before = AndroidObject::SetActivity(activity);
+    NotedHost host;
     EXPECT_EQ(Platform::GetPSS(), 1);
     PermissionManager::RequestUserPermission("granted");
     PermissionManager::RequestUserPermission("refused");
@@ -121,9 +129,8 @@ TEST(Android, IsCalledByName)
     GFUtils::CopyDirJava("from", "to");
     GFUtils::MoveTaskToBack_Android();
     GFUtils::Finish_Android();
-    AndroidObject::SetActivity(before);
-    EXPECT_EQ(activity->calls, "GetPSS/0 checkSelfPermission/1 checkSelfPermission/1 requestPermissions/1 "
-                               "CopyFile/2 CopyDir/2 moveTaskToBack/1 finish/0 ");
+    EXPECT_EQ(host.activity->calls, "GetPSS/0 checkSelfPermission/1 checkSelfPermission/1 requestPermissions/1 "
+                                    "CopyFile/2 CopyDir/2 moveTaskToBack/1 finish/0 ");
 }
 
 } // namespace brigade

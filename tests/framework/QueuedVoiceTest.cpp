@@ -1,7 +1,13 @@
 #include "framework/voice/QueuedVoice.h"
+#include "framework/ports/AndroidBroadcasts.h"
+#include "framework/ports/AppTelemetry.h"
+#include "framework/ports/PlayerAccount.h"
+#include "framework/ports/StoredSettings.h"
+#include "framework/voice/VoiceClientFactory.h"
+#include "platform/device/AndroidHost.h"
 #include "platform/scene/MainThread.h"
 #include "support/CapturedLog.h"
-#include "support/PluggedClient.h"
+#include "support/Plugged.h"
 
 #include <gtest/gtest.h>
 #include <list>
@@ -162,7 +168,7 @@ struct Broadcast : AndroidObject
     int state;
 };
 
-struct Player : PluggedClient
+struct Player : Plugged<AndroidBroadcasts, AppTelemetry, PlayerAccount, StoredSettings>
 {
     uint64_t PlayerId() override { return 77; }
     int Setting(SettingItem) override { return 250; }
@@ -178,15 +184,13 @@ struct Player : PluggedClient
     std::function<void(const AndroidObject::Pointer&)> broadcasts;
 };
 
-class QueuedVoiceTest : public testing::Test
+class QueuedVoiceTest : public testing::Test, public Plugged<VoiceClientFactory, AndroidHost>
 {
 protected:
-    QueuedVoiceTest()
-    {
-        VoiceClient::Create = [this] { return std::make_unique<Service::Client>(service); };
-        EXPECT_TRUE(voice.Init());
-    }
-    ~QueuedVoiceTest() override { VoiceClient::Create = nullptr; }
+    QueuedVoiceTest() { EXPECT_TRUE(voice.Init()); }
+
+    std::unique_ptr<VoiceClient> Create() override { return std::make_unique<Service::Client>(service); }
+    AndroidObject::Pointer Activity() override { return activity; }
 
     void Run(int frames = 3)
     {
@@ -208,6 +212,7 @@ protected:
     }
 
     CapturedLog log;
+    AndroidObject::Pointer activity = std::make_shared<AndroidObject>();
     Player player;
     Service service;
     QueuedVoice voice{{"https://voice", "kitchen", "issuer", "key", ""}};
@@ -351,7 +356,7 @@ TEST_F(QueuedVoiceTest, TheLoudspeakerIsOnOnlyWithoutAHeadset)
     const auto phone = std::make_shared<Phone>();
     phone->self = phone;
     phone->bluetooth = 2;
-    const auto before = AndroidObject::SetActivity(phone);
+    activity = phone;
 
     Join("one");
     EXPECT_EQ(phone->mode, 3);
@@ -389,7 +394,6 @@ TEST_F(QueuedVoiceTest, TheLoudspeakerIsOnOnlyWithoutAHeadset)
     voice.Quit();
     EXPECT_EQ(phone->mode, 0);
     EXPECT_FALSE(player.broadcasts);
-    AndroidObject::SetActivity(before);
 }
 
 } // namespace brigade

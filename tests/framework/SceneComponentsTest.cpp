@@ -21,16 +21,16 @@ TEST_F(SceneComponentsTest, GyroTurnsWithinItsLimits)
     for (const auto& [tilt, angle] : std::initializer_list<std::pair<float, float>>{
              {30, 10}, {5, 5}, {0, 0}, {300, 350}, {200, 350}, {355, 355}, {-5, 355}, {180, 10}})
     {
-        Gyroscope::Attitude.y = tilt;
+        Gyroscope::attitude.y = tilt;
         Run();
         const Vector3 angles = gyro.GetTransform().LocalEulerAngles();
         EXPECT_NEAR(angles.y, angle, 1e-3f) << tilt;
         EXPECT_NEAR(angles.x, 5, 1e-3f);
     }
-    EXPECT_TRUE(Gyroscope::Enabled);
+    EXPECT_TRUE(Gyroscope::enabled);
     gyro.Object().Destroy();
     Run();
-    EXPECT_FALSE(Gyroscope::Enabled);
+    EXPECT_FALSE(Gyroscope::enabled);
 }
 
 TEST_F(SceneComponentsTest, UiFollowsAnObjectOfTheScene)

@@ -41,7 +41,7 @@ protected:
     static void ChangeScene()
     {
         const auto scene = Blueprint::Parse("{}");
-        SceneManager::Offer("empty", scene);
+        SceneManager::AddScene("empty", scene);
         SceneManager::LoadScene("empty");
     }
 };

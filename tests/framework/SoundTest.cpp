@@ -1,4 +1,5 @@
 #include "framework/ComponentClasses.h"
+#include "framework/ports/StoredSettings.h"
 #include "framework/sound/AudioCue.h"
 #include "framework/sound/AudioManager.h"
 #include "framework/sound/LoopAudioCue.h"
@@ -10,7 +11,7 @@
 #include "platform/scene/Blueprint.h"
 #include "support/CapturedLog.h"
 #include "support/PackedAssets.h"
-#include "support/PluggedClient.h"
+#include "support/Plugged.h"
 #include "support/Scene.h"
 #include "support/Tone.h"
 
@@ -111,7 +112,7 @@ TEST_F(SoundTest, ThePathTellsTheTypeAndTheTypeTheGroup)
 
 TEST_F(SoundTest, VolumesAreHeardInDecibels)
 {
-    struct Settings : PluggedClient
+    struct Settings : Plugged<StoredSettings>
     {
         int Setting(SettingItem item) override { return item == SettingItem::VolumeMusic ? 500 : 0; }
     } settings;

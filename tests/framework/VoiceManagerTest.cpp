@@ -1,7 +1,10 @@
-#include "framework/voice/RtcEngine.h"
 #include "framework/voice/VoiceManager.h"
+#include "framework/ports/ConfigValues.h"
+#include "framework/ports/StoredSettings.h"
+#include "framework/voice/RtcEngine.h"
+#include "framework/voice/RtcEngineFactory.h"
 #include "support/CapturedLog.h"
-#include "support/PluggedClient.h"
+#include "support/Plugged.h"
 #include "support/Scene.h"
 
 #include <fmt/format.h>
@@ -43,7 +46,7 @@ struct Engine : RtcEngine
     IRtcListener& listener;
 };
 
-struct Configured : PluggedClient
+struct Configured : Plugged<ConfigValues, StoredSettings>
 {
     int ServerConfigInt(std::string_view key) override { return key == "voice_type" ? 1 : -1; }
     std::string LocalConfig(std::string_view key) override { return key == "voice_app_id" ? appId : ""; }
@@ -52,23 +55,17 @@ struct Configured : PluggedClient
     std::string appId = "app";
 };
 
-class VoiceManagerTest : public SceneTest
+class VoiceManagerTest : public SceneTest, public Plugged<RtcEngineFactory>
 {
 protected:
-    VoiceManagerTest()
+    std::unique_ptr<RtcEngine> Create(const std::string&, IRtcListener& listener) override
     {
-        RtcEngine::Create = [this](const std::string&, IRtcListener& listener)
-        {
-            auto made = std::make_unique<Engine>(calls, listener);
-            engine = made.get();
-            return made;
-        };
+        auto made = std::make_unique<Engine>(calls, listener);
+        engine = made.get();
+        return made;
     }
-    ~VoiceManagerTest() override
-    {
-        SceneManager::Clear();
-        RtcEngine::Create = nullptr;
-    }
+
+    ~VoiceManagerTest() override { SceneManager::Clear(); }
 
     CapturedLog log;
     Configured client;

@@ -163,9 +163,9 @@ TEST_F(BlueprintTest, ScenesReplaceEachOtherButForWhatIsKept)
 {
     const auto kitchen = Blueprint::Parse(
         R"({"children": [{"name": "Stove", "components": [{"type": "Label", "target": "Pot"}]}, {"name": "Pot"}]})");
-    SceneManager::Offer("kitchen", kitchen);
+    SceneManager::AddScene("kitchen", kitchen);
     auto cellar = Blueprint::Parse(R"({"children": [{"name": "Barrel"}]})");
-    SceneManager::Offer("cellar", cellar);
+    SceneManager::AddScene("cellar", cellar);
     SceneObject& old = SceneObject::Create("old");
     SceneObject& kept = SceneObject::Create("kept", &SceneObject::Create("keptRoot").GetTransform());
     kept.KeepAcrossScenes();

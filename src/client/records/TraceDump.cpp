@@ -6,9 +6,9 @@
 #include "client/records/Bzip2.h"
 #include "client/records/TraceServices.h"
 #include "core/Debugger.h"
-#include "framework/ClientServices.h"
 #include "framework/io/PlayerprefsConst.h"
 #include "framework/io/PlayerprefsManager.h"
+#include "framework/ports/ConfigValues.h"
 #include "framework/resources/ResManager.h"
 #include "platform/io/Files.h"
 
@@ -53,18 +53,18 @@ void ReportDesync(int frame, const GameRoom& room)
 /// Whether the server configuration wants another trace; a refusal is logged.
 bool UploadAllowed(const GameRoom& room, int uploadsSoFar)
 {
-    ClientServices& client = ClientServices::Instance();
-    if (client.ServerConfig("ftp_status") != "true")
+    ConfigValues& config = ConfigValues::Instance();
+    if (config.ServerConfig("ftp_status") != "true")
     {
         Debugger::LogError("Hash Inconsistent FTPStatus {0}", "False");
         return false;
     }
-    if (const int filter = client.ServerConfigInt("ftp_battle_key_filter"); filter < 1 || room.RoomId % filter != 0)
+    if (const int filter = config.ServerConfigInt("ftp_battle_key_filter"); filter < 1 || room.RoomId % filter != 0)
     {
         Debugger::LogError("Hash Inconsistent Key Filter {0} {1}", room.RoomId, filter);
         return false;
     }
-    if (const int most = client.ServerConfigInt("ftp_upload_max_times"); uploadsSoFar > most)
+    if (const int most = config.ServerConfigInt("ftp_upload_max_times"); uploadsSoFar > most)
     {
         Debugger::LogError("Hash Inconsistent Times {0} {1}", uploadsSoFar, most);
         return false;
@@ -75,8 +75,8 @@ bool UploadAllowed(const GameRoom& room, int uploadsSoFar)
 std::string UploadName(const GameRoom& room)
 {
     const uint64_t playerId = room.GetSelfPlayer() ? room.GetSelfPlayer()->playerId : 0;
-    return fmt::format("{}_{}_{}_{}_{:%Y%m%d_%I%M%S}", room.ServerID, TraceServices::Instance().GetResVersion(), room.StageId,
-                       playerId, fmt::localtime(std::time(nullptr)));
+    return fmt::format("{}_{}_{}_{}_{:%Y%m%d_%I%M%S}", room.ServerID, TraceServices::Instance().GetResVersion(),
+                       room.StageId, playerId, fmt::localtime(std::time(nullptr)));
 }
 
 } // namespace

@@ -3,8 +3,7 @@
 #include "config/DataManager.h"
 #include "core/Console.h"
 #include "core/TypeName.h"
-#include "framework/ClientServices.h"
-#include "framework/sound/AudioManager.h"
+#include "framework/ports/ScreenshotCache.h"
 #include "platform/animation/MotionBone.h"
 #include "platform/device/Application.h"
 #include "platform/device/Device.h"
@@ -24,7 +23,7 @@ namespace
 /// A copy, so that the tables can be read anew.
 std::optional<RES::PB_GraphicsSetting> sSettings;
 
-/// Draws in fewer pixels than a large screen has. They keep its proportions.
+/// Lowers the render resolution on a large screen, keeping the aspect ratio.
 void SetResolution(const RES::PB_GraphicsSetting& settings)
 {
     const int screenWidth = Device::Current().screenWidth;
@@ -33,8 +32,8 @@ void SetResolution(const RES::PB_GraphicsSetting& settings)
     if (screenWidth > settings.screen_resolution())
         width = std::max(settings.screen_resolution(), screenWidth * settings.screen_resolution_rate());
 
-    Application::ScreenWidth = width;
-    Application::ScreenHeight = screenWidth > 0 ? screenHeight * width / screenWidth : 0;
+    Application::screenWidth = width;
+    Application::screenHeight = screenWidth > 0 ? screenHeight * width / screenWidth : 0;
 }
 
 } // namespace
@@ -54,12 +53,12 @@ void GraphicSettings::RefreshGraphicsQuality(RES::GraphicLevel level)
     sLevel = level;
     sSettings = *settings;
 
-    Application::QualityLevel = settings->quality();
+    Application::qualityLevel = settings->quality();
     SetResolution(*settings);
-    Application::MaxShaderLod = settings->maxshaderlod();
+    Application::maxShaderLod = settings->maxshaderlod();
     if (level == RES::Low)
-        ClientServices::Instance().ClearScreenshot();
-    AudioManager::Instance()->SetAudioMaxNumber(settings->maxnumofplayingaudio());
+        ScreenshotCache::Instance().ClearScreenshot();
+    Application::maxSounds = settings->maxnumofplayingaudio();
 }
 
 int GraphicSettings::GetLightShadows()

@@ -17,14 +17,14 @@ void Gyro::Describe(Fields& fields)
 
 void Gyro::Start()
 {
-    Gyroscope::Enabled = true;
-    Gyroscope::UpdateInterval = 0.1f;
+    Gyroscope::enabled = true;
+    Gyroscope::updateInterval = 0.1f;
 }
 
 void Gyro::LateUpdate()
 {
     // The angle runs from 0 up to 360: the upper half of it is a turn to the other side.
-    const float tilt = Gyroscope::Attitude.y;
+    const float tilt = Gyroscope::attitude.y;
     Vector3 angles = GetTransform().LocalEulerAngles();
     if (tilt >= 0 && tilt <= 180)
         angles.y = std::min(tilt, max_y);
@@ -35,7 +35,7 @@ void Gyro::LateUpdate()
 
 void Gyro::OnDestroy()
 {
-    Gyroscope::Enabled = false;
+    Gyroscope::enabled = false;
 }
 
 } // namespace brigade

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/device/AndroidHost.h"
 #include "platform/device/AndroidObject.h"
 
 #include <string>
@@ -15,14 +16,14 @@ public:
     static bool HasUserAuthorizedPermission(const std::string& permission)
     {
         constexpr int Granted = 0;
-        return AndroidObject::Activity()->Call<int>("checkSelfPermission", permission) == Granted;
+        return AndroidHost::Instance().Activity()->Call<int>("checkSelfPermission", permission) == Granted;
     }
 
     /// Asks the player for the permission unless it is granted. The answer comes later, through Android.
     static void RequestUserPermission(const std::string& permission)
     {
         if (!HasUserAuthorizedPermission(permission))
-            AndroidObject::Activity()->Call("requestPermissions", permission);
+            AndroidHost::Instance().Activity()->Call("requestPermissions", permission);
     }
 };
 

@@ -1,8 +1,9 @@
 #include "framework/device/Platform.h"
 
 #include "config/DataManager.h"
-#include "framework/ClientServices.h"
+#include "framework/ports/SdkProperties.h"
 #include "framework/scene/UtilsTime.h"
+#include "platform/device/AndroidHost.h"
 #include "platform/device/AndroidObject.h"
 #include "platform/device/Device.h"
 #include "platform/io/Json.h"
@@ -77,7 +78,7 @@ std::string Platform::GetDeviceSystemInfo()
     text("network_type", GetNetwokType());
     text("network_provider", "");
 
-    auto properties = ClientServices::Instance().AnalyticsProperties();
+    auto properties = SdkProperties::Instance().AnalyticsProperties();
     if (!properties.empty())
         properties["qvid_reg_ip"].clear();
     for (const char* key : {"app_id", "pkg_channel", "session_id", "launch_id", "qvid_reg_ip", "qvid_create_ts", "gaid",
@@ -97,7 +98,7 @@ int Platform::GetPSS()
 {
     constexpr int KilobytesInMegabyte = 1024;
     UtilsTime::Start("GetPSS");
-    const int kilobytes = AndroidObject::Activity()->Call<int>("GetPSS");
+    const int kilobytes = AndroidHost::Instance().Activity()->Call<int>("GetPSS");
     UtilsTime::Stop("GetPSS");
     return kilobytes / KilobytesInMegabyte;
 }

@@ -2,8 +2,9 @@
 
 #include "core/Clock.h"
 #include "core/Console.h"
-#include "framework/ClientServices.h"
 #include "framework/device/Platform.h"
+#include "framework/ports/AppTelemetry.h"
+#include "framework/ports/ConfigValues.h"
 #include "platform/net/HttpRequest.h"
 #include "platform/scene/Routine.h"
 
@@ -32,7 +33,7 @@ void Report(int point, const RequestData& data, std::map<std::string, std::strin
 {
     parameters["param_1"] = data.uri;
     parameters["param_2"] = Platform::GetNetwokType();
-    ClientServices::Instance().LogPoint(point, parameters);
+    AppTelemetry::Instance().LogPoint(point, parameters);
 }
 
 /// Why a request counts as failed.
@@ -98,7 +99,7 @@ void FastServerFetch::Init(const std::vector<std::string>& servers, const std::s
     for (const std::string& server : servers)
     {
         Console::Write(LogLevel::Info, server);
-        const std::string uri = ClientServices::Instance().ConfigUrl(server) + "/" + name;
+        const std::string uri = ConfigValues::Instance().ConfigUrl(server) + "/" + name;
         requests.push_back({uri, HttpRequest({.address = uri, .timeoutSeconds = 10})});
         Report(ConfigServerStartEach, requests.back(), {});
     }

@@ -1,9 +1,10 @@
 #include "framework/io/GFUtils.h"
 
 #include "core/Debugger.h"
-#include "framework/ClientServices.h"
 #include "framework/io/HttpHelper.h"
-#include "framework/resources/ResManager.h"
+#include "framework/ports/AppTelemetry.h"
+#include "framework/ports/UiPicking.h"
+#include "platform/device/AndroidHost.h"
 #include "platform/device/Device.h"
 #include "platform/io/Files.h"
 #include "platform/io/Preferences.h"
@@ -55,7 +56,7 @@ void GFUtils::Quit()
 
 std::string GFUtils::GetVersion()
 {
-    auto version = AndroidObject::Activity()->Call<std::string>("GetVersion");
+    auto version = AndroidHost::Instance().Activity()->Call<std::string>("GetVersion");
     Debugger::Log("GetVersion:{0}", version);
     return version;
 }
@@ -69,8 +70,18 @@ std::string GFUtils::GetDLLDescDirPath()
 
 std::string GFUtils::InternalGetPersistentDataPath_Android()
 {
-    const auto storage = AndroidObject::Activity()->Call<std::string>("getExternalStorageDirectory");
+    const auto storage = AndroidHost::Instance().Activity()->Call<std::string>("getExternalStorageDirectory");
     return storage.empty() ? storage : storage + "/Android/data/" + Device::Current().applicationId + "/files";
+}
+
+std::string GFUtils::PersistentDataPath()
+{
+    std::string path = Files::WritableFolder();
+    if (path.empty())
+        path = InternalGetPersistentDataPath_Android();
+    if (path.empty())
+        Console::Write(LogLevel::Error, "GetPersistentDataPath: ");
+    return path;
 }
 
 void GFUtils::DeleteDir(const std::string& path)
@@ -83,7 +94,7 @@ void GFUtils::DeleteDir(const std::string& path)
         return;
     constexpr int CheckVersionError1 = 1301;
     Console::Write(LogLevel::Error, "DeleteDir: " + path + " " + error.message());
-    ClientServices::Instance().LogPoint(CheckVersionError1);
+    AppTelemetry::Instance().LogPoint(CheckVersionError1);
 }
 
 Routine<std::optional<std::string>> GFUtils::ReadFileBytes(std::string path)
@@ -179,19 +190,19 @@ bool GFUtils::isFileExist(const std::string& path)
 
 AndroidObject::Pointer GFUtils::GetActivityChannel()
 {
-    const auto channel = AndroidObject::Activity()->Field("channel");
+    const auto channel = AndroidHost::Instance().Activity()->Field("channel");
     const auto* object = std::get_if<AndroidObject::Pointer>(&channel);
     return object ? *object : nullptr;
 }
 
 void GFUtils::MoveTaskToBack_Android()
 {
-    AndroidObject::Activity()->Call("moveTaskToBack", true);
+    AndroidHost::Instance().Activity()->Call("moveTaskToBack", true);
 }
 
 void GFUtils::Finish_Android()
 {
-    AndroidObject::Activity()->Call("finish");
+    AndroidHost::Instance().Activity()->Call("finish");
 }
 
 void GFUtils::CustomApplicationQuit_Android()
@@ -202,24 +213,24 @@ void GFUtils::CustomApplicationQuit_Android()
 void GFUtils::RestartApplication_Android()
 {
     Debugger::Log("RestartApplication start");
-    AndroidObject::Activity()->Call("restartApp");
+    AndroidHost::Instance().Activity()->Call("restartApp");
     Debugger::Log("restartApplication over");
 }
 
 void GFUtils::CopyFileJava(const std::string& file, const std::string& target)
 {
-    AndroidObject::Activity()->Call("CopyFile", file, target);
+    AndroidHost::Instance().Activity()->Call("CopyFile", file, target);
 }
 
 void GFUtils::CopyDirJava(const std::string& folder, const std::string& target)
 {
-    AndroidObject::Activity()->Call("CopyDir", folder, target);
+    AndroidHost::Instance().Activity()->Call("CopyDir", folder, target);
 }
 
 void GFUtils::CopyResAsyn(const SceneObject& object, const std::string& callback)
 {
-    AndroidObject::Activity()->Call("CopyResAsyn", object.Name(), callback, std::string("assetbundle"),
-                                    ResManager::persistentDataPath() + "/assetbundle/");
+    AndroidHost::Instance().Activity()->Call("CopyResAsyn", object.Name(), callback, std::string("assetbundle"),
+                                             PersistentDataPath() + "/assetbundle/");
 }
 
 void GFUtils::SetActive(SceneObject* object, bool active)
@@ -230,7 +241,7 @@ void GFUtils::SetActive(SceneObject* object, bool active)
 
 bool GFUtils::IsPointerOverUI()
 {
-    return ClientServices::Instance().IsPointerOverUI();
+    return UiPicking::Instance().IsPointerOverUI();
 }
 
 } // namespace brigade

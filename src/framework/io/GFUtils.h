@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/device/AndroidHost.h"
 #include "platform/device/AndroidObject.h"
 #include "platform/scene/Routine.h"
 
@@ -30,6 +31,9 @@ public:
     /// The application's folder on the external storage of Android; empty when there is none.
     static std::string InternalGetPersistentDataPath_Android();
 
+    /// The writable folder, or else the one above; empty, and logged, when the device has neither.
+    static std::string PersistentDataPath();
+
     /// Deletes a folder with everything in it.
     static void DeleteDir(const std::string& path);
 
@@ -58,7 +62,7 @@ public:
     static bool isFileExist(const std::string& path);
 
     /// The Android activity of the application, and the object that it holds as its channel.
-    static AndroidObject::Pointer GetPlayerActivity() { return AndroidObject::Activity(); }
+    static AndroidObject::Pointer GetPlayerActivity() { return AndroidHost::Instance().Activity(); }
     static AndroidObject::Pointer GetActivityChannel();
 
     /// Sends the application to the background.

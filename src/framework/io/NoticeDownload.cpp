@@ -1,8 +1,9 @@
 #include "framework/io/NoticeDownload.h"
 
 #include "core/Console.h"
-#include "framework/ClientServices.h"
 #include "framework/io/HttpHelper.h"
+#include "framework/ports/ConfigValues.h"
+#include "framework/ports/LoadingIndicator.h"
 
 #include <fmt/format.h>
 #include <vector>
@@ -41,9 +42,8 @@ std::vector<std::string> Split(const std::string& text, char separator)
 
 Configuration ReadConfiguration()
 {
-    ClientServices& services = ClientServices::Instance();
-    Configuration configuration{Split(services.ServerConfig("notice_domain"), '|'),
-                                services.ServerConfig("notice_path")};
+    ConfigValues& config = ConfigValues::Instance();
+    Configuration configuration{Split(config.ServerConfig("notice_domain"), '|'), config.ServerConfig("notice_path")};
     if (configuration.path.empty())
     {
         Console::Write(LogLevel::Error, fmt::format("Notice Config Error!! Domain Count:{0}, Path:{1}",
@@ -66,7 +66,7 @@ Routine<> Download(Kind kind, std::string name, bool showBlock, NoticeDownload::
     }
 
     if (showBlock)
-        ClientServices::Instance().OpenCmdLoading(2);
+        LoadingIndicator::Instance().OpenCmdLoading(2);
     std::optional<std::string> notice;
     for (const std::string& host : configuration.hosts)
     {
@@ -79,7 +79,7 @@ Routine<> Download(Kind kind, std::string name, bool showBlock, NoticeDownload::
             break;
     }
     if (showBlock)
-        ClientServices::Instance().CloseCmdLoading();
+        LoadingIndicator::Instance().CloseCmdLoading();
     callback(std::move(notice));
 }
 

@@ -60,14 +60,14 @@ std::shared_ptr<Bundle> LoaderAB::OpenBundle(const std::string& name, ResLoaderT
 void LoaderAB::LoadScene(const std::string& path, ResLoaderType loaderType)
 {
     const auto scene = FindScene(path, loaderType);
-    SceneManager::Offer(scene->Name(), scene);
+    SceneManager::AddScene(scene->Name(), scene);
     SceneManagerNG::LoadScene(scene->Name(), LoadSceneMode::Single);
 }
 
 std::shared_ptr<const SceneLoading> LoaderAB::LoadSceneAsync(const std::string& path, ResLoaderType loaderType)
 {
     const auto scene = FindScene(path, loaderType);
-    SceneManager::Offer(scene->Name(), scene);
+    SceneManager::AddScene(scene->Name(), scene);
     return SceneManagerNG::LoadSceneAsync(scene->Name(), LoadSceneMode::Single);
 }
 

@@ -6,7 +6,7 @@
 #include "framework/device/GraphicSettings.h"
 #include "framework/io/GFUtils.h"
 #include "framework/resources/UniqueString.h"
-#include "framework/ui/TweenUtil.h"
+#include "platform/animation/Tween.h"
 #include "platform/io/Files.h"
 #include "platform/render/SpriteAtlas.h"
 #include "platform/scene/Blueprint.h"
@@ -68,12 +68,7 @@ void ResManager::InitPath()
 
 std::string ResManager::persistentDataPath()
 {
-    std::string path = Files::WritableFolder();
-    if (path.empty())
-        path = GFUtils::InternalGetPersistentDataPath_Android();
-    if (path.empty())
-        Console::Write(LogLevel::Error, "GetPersistentDataPath: ");
-    return path;
+    return GFUtils::PersistentDataPath();
 }
 
 std::string ResManager::dataPath()
@@ -283,8 +278,10 @@ void ResManager::Destroy(const Handle<Component>& component)
 
 void ResManager::Destroy(const Handle<SceneObject>& object, float delay)
 {
-    TweenUtil::DelayCallBack(
-        "ResManager.Destroy", delay, [object] { Destroy(object); }, false);
+    if (delay <= 0)
+        Destroy(object);
+    else
+        Tween::Sequence()->AppendInterval(delay).AppendCallback([object] { Destroy(object); });
 }
 
 void ResManager::DestroyImmediate(const Handle<SceneObject>& object)

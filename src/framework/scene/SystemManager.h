@@ -10,16 +10,16 @@ class SystemManager
 {
 public:
     /// As many frames as a game needs.
-    static void SetFrameRate() { Application::TargetFrameRate = 30; }
+    static void SetFrameRate() { Application::targetFrameRate = 30; }
 
     /// As many frames as the device can give.
-    static void SetNoFrameRate() { Application::TargetFrameRate = 1000; }
+    static void SetNoFrameRate() { Application::targetFrameRate = 1000; }
 
     /// Keeps the screen bright, and the client running in the background.
     static void SetSleepTimeout()
     {
-        Application::NeverSleeps = true;
-        Application::RunsInBackground = true;
+        Application::neverSleeps = true;
+        Application::runsInBackground = true;
     }
 };
 

@@ -1,7 +1,7 @@
 #include "framework/script/LuaRaycast.h"
 
 #include "core/Console.h"
-#include "framework/ClientServices.h"
+#include "framework/ports/UiPicking.h"
 
 namespace brigade
 {
@@ -9,7 +9,7 @@ namespace brigade
 void LuaRaycast::CheckRaycast(Vector3 position)
 {
     constexpr float Distance = 1000;
-    SceneObject* const hit = ClientServices::Instance().HitFromUiCamera(position, Distance);
+    SceneObject* const hit = UiPicking::Instance().HitFromUiCamera(position, Distance);
     if (!hit)
         return;
     Console::Write(LogLevel::Info, hit->Name());

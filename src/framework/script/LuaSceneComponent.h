@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/ClientServices.h"
+#include "framework/ports/SceneScreens.h"
 #include "platform/scene/Fields.h"
 
 namespace brigade
@@ -18,8 +18,8 @@ protected:
     void Awake() override
     {
         if (panelType > 0)
-            ClientServices::Instance().ShowPanel(panelType);
-        ClientServices::Instance().CloseSplash();
+            SceneScreens::Instance().ShowPanel(panelType);
+        SceneScreens::Instance().CloseSplash();
     }
 };
 

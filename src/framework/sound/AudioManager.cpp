@@ -1,7 +1,7 @@
 #include "framework/sound/AudioManager.h"
 
 #include "core/Debugger.h"
-#include "framework/ClientServices.h"
+#include "framework/ports/StoredSettings.h"
 #include "framework/resources/ResManager.h"
 #include "framework/sound/AudioCue.h"
 
@@ -18,9 +18,9 @@ float StoredVolume(AudioVolumeType type)
     switch (type)
     {
     case AudioVolumeType::VolumeMusic:
-        return ClientServices::Instance().SettingFloat(SettingItem::VolumeMusic);
+        return StoredSettings::Instance().SettingFloat(SettingItem::VolumeMusic);
     case AudioVolumeType::VolumeEffect:
-        return ClientServices::Instance().SettingFloat(SettingItem::VolumeSound);
+        return StoredSettings::Instance().SettingFloat(SettingItem::VolumeSound);
     }
     // Scripts may pass any number.
     Debugger::LogError("Not Find Audio Type{0}", static_cast<int>(type));
@@ -58,6 +58,7 @@ AudioSource* AudioManager::PlaySound(const std::shared_ptr<AudioClip>& clip, Aud
 {
     if (!clip)
         return nullptr;
+    mSourcePoolEffect.SetAudioMaxNumber(Application::maxSounds);
     AudioSource* const source = mSourcePoolEffect.GetAudioSource(0);
     if (!source)
         return nullptr;

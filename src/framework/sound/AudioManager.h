@@ -5,6 +5,7 @@
 #include "framework/sound/AudioSourcePool.h"
 #include "framework/sound/AudioSourceType.h"
 #include "framework/sound/MixerManager.h"
+#include "platform/device/Application.h"
 
 #include <memory>
 
@@ -41,7 +42,7 @@ public:
     void Clear() override;
 
     /// How many sounds may play at once, the background music aside.
-    void SetAudioMaxNumber(int number) { mSourcePoolEffect.SetAudioMaxNumber(number); }
+    void SetAudioMaxNumber(int number) { Application::maxSounds = number; }
 
     /// The source of the background music.
     AudioSource* GetBgmSource();

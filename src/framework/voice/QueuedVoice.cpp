@@ -1,6 +1,9 @@
 #include "framework/voice/QueuedVoice.h"
 
-#include "framework/ClientServices.h"
+#include "framework/ports/AppTelemetry.h"
+#include "framework/ports/PlayerAccount.h"
+#include "framework/ports/StoredSettings.h"
+#include "framework/voice/VoiceClientFactory.h"
 
 #include <algorithm>
 #include <cctype>
@@ -34,12 +37,12 @@ QueuedVoice::~QueuedVoice()
 
 bool QueuedVoice::Init()
 {
-    if (!VoiceClient::Create || mSettings.server.empty() || mSettings.domain.empty() || mSettings.tokenIssuer.empty() ||
-        mSettings.tokenKey.empty())
+    if (!VoiceClientFactory::IsPlugged() || mSettings.server.empty() || mSettings.domain.empty() ||
+        mSettings.tokenIssuer.empty() || mSettings.tokenKey.empty())
         return false;
 
     mDebug.Log("Tessor Run In Product Environment.");
-    mClient = VoiceClient::Create();
+    mClient = VoiceClientFactory::Instance().Create();
     if (!mClient)
         return false;
     mDebug.Log("Initialize");
@@ -99,7 +102,7 @@ void QueuedVoice::JoinChannel(bool speak, bool listen)
     Enqueue(VoiceOperationType::JoinChannel,
             [this, speak, listen]
             {
-                SetVoiceVolume(ClientServices::Instance().SettingFloat(SettingItem::VolumeVoice));
+                SetVoiceVolume(StoredSettings::Instance().SettingFloat(SettingItem::VolumeVoice));
                 EnableLocalAudio(speak);
                 EnableRemoteAudio(listen);
             });
@@ -301,7 +304,7 @@ VoiceCompletion QueuedVoice::Completion(int logPoint, void (QueuedVoice::*giveUp
     {
         if (error.empty())
             return;
-        ClientServices::Instance().LogPoint(logPoint);
+        AppTelemetry::Instance().LogPoint(logPoint);
         Debugger::LogError(error);
 
         // The answer may come late, when the request was dropped and others wait for theirs.
@@ -314,7 +317,7 @@ VoiceCompletion QueuedVoice::Completion(int logPoint, void (QueuedVoice::*giveUp
 
 void QueuedVoice::DoLogin()
 {
-    const uint64_t player = ClientServices::Instance().PlayerId();
+    const uint64_t player = PlayerAccount::Instance().PlayerId();
     mDebug.Log("Login {0}", player);
     mLoginSession = &mClient->LoginSession({mSettings.tokenIssuer, std::to_string(player), mSettings.domain});
     mLoginSession->Watch(

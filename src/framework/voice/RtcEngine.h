@@ -1,14 +1,11 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
-#include <memory>
 #include <span>
 #include <string>
 
-// What the game needs of the client library of the second voice-chat service. The library belongs to the service; a
-// build that has it derives these classes and sets RtcEngine::Create. Everything is called, and answers, on the main
-// thread.
+// The interface of the second voice-chat service's client library. A build that has the library implements these
+// classes and plugs an RtcEngineFactory in. All calls and callbacks run on the main thread.
 
 namespace brigade
 {
@@ -76,9 +73,6 @@ public:
     virtual void SetPlaybackVolume(int percent) = 0;
     virtual void EnableLocalAudio(bool enable) = 0;
     virtual void MuteAllRemoteAudio(bool mute) = 0;
-
-    /// Makes the engine of an application id; empty in a build without the service's library.
-    static inline std::function<std::unique_ptr<RtcEngine>(const std::string& appId, IRtcListener& listener)> Create;
 };
 
 } // namespace brigade

@@ -1,7 +1,8 @@
 #include "framework/voice/RtcVoice.h"
 
 #include "core/Debugger.h"
-#include "framework/ClientServices.h"
+#include "framework/ports/StoredSettings.h"
+#include "framework/voice/RtcEngineFactory.h"
 
 namespace brigade
 {
@@ -28,10 +29,10 @@ RtcVoice::~RtcVoice()
 
 bool RtcVoice::Init()
 {
-    if (!RtcEngine::Create || mSettings.appId.empty())
+    if (mSettings.appId.empty())
         return false;
     if (!mEngine)
-        mEngine = RtcEngine::Create(mSettings.appId, *this);
+        mEngine = RtcEngineFactory::Instance().Create(mSettings.appId, *this);
     if (!mEngine)
         return false;
     mEngine->SetLogFilter(0x0F);
@@ -82,7 +83,7 @@ void RtcVoice::JoinChannel(bool speak, bool listen)
     mEngine->SetDefaultRouteToLoudspeaker(true);
     mEngine->EnableLoudspeaker(true);
     mEngine->ReportVolumes(200, 3);
-    SetVoiceVolume(ClientServices::Instance().SettingFloat(SettingItem::VolumeVoice));
+    SetVoiceVolume(StoredSettings::Instance().SettingFloat(SettingItem::VolumeVoice));
     EnableLocalAudio(speak);
     EnableRemoteAudio(listen);
 }

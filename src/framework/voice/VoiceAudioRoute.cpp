@@ -1,6 +1,7 @@
 #include "framework/voice/VoiceAudioRoute.h"
 
-#include "framework/ClientServices.h"
+#include "framework/ports/AndroidBroadcasts.h"
+#include "platform/device/AndroidHost.h"
 #include "platform/scene/MainThread.h"
 
 #include <algorithm>
@@ -56,13 +57,13 @@ void VoiceAudioRoute::Try(void (VoiceAudioRoute::*step)())
 
 void VoiceAudioRoute::Enable()
 {
-    mAudioManager = AndroidObject::Activity()->Call<AndroidObject::Pointer>("getSystemService", "audio");
+    mAudioManager = AndroidHost::Instance().Activity()->Call<AndroidObject::Pointer>("getSystemService", "audio");
     if (!mAudioManager)
         return;
     SetActiveDevice("Voice Communication", "Voice Communication");
     SetAudioMode("MODE_IN_COMMUNICATION");
-    ClientServices::Instance().ListenToBroadcasts({HeadsetPlug, BluetoothState, BluetoothConnection},
-                                                  [this](const auto& intent) { OnAudioDeviceChange(intent); });
+    AndroidBroadcasts::Instance().ListenToBroadcasts({HeadsetPlug, BluetoothState, BluetoothConnection},
+                                                     [this](const auto& intent) { OnAudioDeviceChange(intent); });
 
     OnBluetoothConnectionStateChanged(isBluetoothConnect() ? Connected : Disconnected);
     OnHeadsetPlug(isWiredHeadsetOn() ? 1 : 0);
@@ -70,7 +71,7 @@ void VoiceAudioRoute::Enable()
 
 void VoiceAudioRoute::Disable()
 {
-    ClientServices::Instance().ClearBroadcastReceivers();
+    AndroidBroadcasts::Instance().ClearBroadcastReceivers();
     SetActiveDevice("Default System Device", "Default System Device");
     SetAudioMode("MODE_NORMAL");
     ClearAudioSetting();
@@ -161,7 +162,8 @@ void VoiceAudioRoute::ClearAudioSetting()
 
 bool VoiceAudioRoute::isBluetoothConnect()
 {
-    const auto bluetooth = AndroidObject::Activity()->Call<AndroidObject::Pointer>("getSystemService", "bluetooth");
+    const auto bluetooth =
+        AndroidHost::Instance().Activity()->Call<AndroidObject::Pointer>("getSystemService", "bluetooth");
     const auto adapter = bluetooth ? bluetooth->Call<AndroidObject::Pointer>("getAdapter") : nullptr;
     return adapter && adapter->Call<int>("getProfileConnectionState", HeadsetProfile) == Connected;
 }

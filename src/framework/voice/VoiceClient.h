@@ -7,9 +7,9 @@
 #include <string_view>
 #include <vector>
 
-// What the game needs of the client library of the first voice-chat service. The library belongs to the service; a
-// build that has it derives these classes and sets VoiceClient::Create. Everything is called, and answers, on the main
-// thread. Whoever is told of a change may stop listening, and delete the session, before he returns.
+// The interface of the first voice-chat service's client library. A build that has the library implements these classes
+// and plugs a VoiceClientFactory in. All calls and callbacks run on the main thread. A callback may stop listening, and
+// delete the session, before it returns.
 
 namespace brigade
 {
@@ -118,9 +118,6 @@ public:
     virtual VoiceLoginSession& LoginSession(const VoiceIdentity& account) = 0;
     virtual VoiceDevices& InputDevices() = 0;
     virtual VoiceDevices& OutputDevices() = 0;
-
-    /// Makes a client that is ready to use; empty in a build without the service's library.
-    static inline std::function<std::unique_ptr<VoiceClient>()> Create;
 };
 
 } // namespace brigade

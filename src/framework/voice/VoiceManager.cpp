@@ -1,7 +1,7 @@
 #include "framework/voice/VoiceManager.h"
 
 #include "core/Debugger.h"
-#include "framework/ClientServices.h"
+#include "framework/ports/ConfigValues.h"
 #include "framework/voice/QueuedVoice.h"
 #include "framework/voice/RtcVoice.h"
 
@@ -12,7 +12,7 @@ void VoiceManager::Init()
 {
     Quit();
     const VoiceSettings settings = VoiceSettings::Read();
-    if (ClientServices::Instance().ServerConfigInt("voice_type") == 1)
+    if (ConfigValues::Instance().ServerConfigInt("voice_type") == 1)
         mVoiceEngine = std::make_unique<RtcVoice>(settings);
     else
         mVoiceEngine = std::make_unique<QueuedVoice>(settings);

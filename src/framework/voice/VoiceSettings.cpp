@@ -1,16 +1,16 @@
 #include "framework/voice/VoiceSettings.h"
 
-#include "framework/ClientServices.h"
+#include "framework/ports/ConfigValues.h"
 
 namespace brigade
 {
 
 VoiceSettings VoiceSettings::Read()
 {
-    auto& client = ClientServices::Instance();
-    return {client.LocalConfig("voice_server"), client.LocalConfig("voice_domain"),
-            client.LocalConfig("voice_token_issuer"), client.LocalConfig("voice_token_key"),
-            client.LocalConfig("voice_app_id")};
+    ConfigValues& config = ConfigValues::Instance();
+    return {config.LocalConfig("voice_server"), config.LocalConfig("voice_domain"),
+            config.LocalConfig("voice_token_issuer"), config.LocalConfig("voice_token_key"),
+            config.LocalConfig("voice_app_id")};
 }
 
 } // namespace brigade

@@ -24,16 +24,16 @@ Bundle::Bundle(const std::string& path) : mFile(path)
 {
     for (const ZipReader::Entry& entry : mFile.Entries())
     {
-        mAssets.try_emplace(entry.name, Held{mNames.size(), nullptr});
+        mAssets.try_emplace(entry.name, CacheEntry{mNames.size(), nullptr});
         mNames.push_back(entry.name);
     }
 }
 
 void Bundle::UnloadUnused()
 {
-    for (auto& [name, held] : mAssets)
-        if (held.asset.use_count() == 1)
-            held.asset.reset();
+    for (auto& [name, cached] : mAssets)
+        if (cached.asset.use_count() == 1)
+            cached.asset.reset();
 }
 
 std::shared_ptr<Asset> Bundle::Find(std::string_view name)

@@ -41,13 +41,13 @@ public:
         return assets;
     }
 
-    /// Forgets the assets that nobody holds; they are read again when they are asked for.
+    /// Evicts the cached assets that nobody else holds; they are read again on demand.
     void UnloadUnused();
 
 private:
-    struct Held
+    struct CacheEntry
     {
-        size_t index;                 ///< its place in the file
+        size_t index;                 ///< of the zip entry
         std::shared_ptr<Asset> asset; ///< null until it is asked for
     };
 
@@ -60,7 +60,7 @@ private:
 
     ZipReader mFile;
     std::vector<std::string> mNames;
-    std::map<std::string, Held, std::less<>> mAssets;
+    std::map<std::string, CacheEntry, std::less<>> mAssets;
 };
 
 } // namespace brigade

@@ -9,7 +9,7 @@ namespace brigade
 class AudioListener : public Component
 {
 public:
-    static bool IsSomebodyListening() { return sListening > 0; }
+    static bool HasActiveListener() { return sListening > 0; }
 
 protected:
     void OnEnable() override;

@@ -35,15 +35,6 @@ public:
         const T* result = std::get_if<T>(&answer);
         return result ? *result : T();
     }
-
-    /// The activity of the running application. Never null.
-    static const Pointer& Activity() { return sActivity; }
-
-    /// Puts another activity in place and returns the one before.
-    static Pointer SetActivity(Pointer activity) { return std::exchange(sActivity, std::move(activity)); }
-
-private:
-    static inline Pointer sActivity = std::make_shared<AndroidObject>();
 };
 
 } // namespace brigade

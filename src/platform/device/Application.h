@@ -5,17 +5,18 @@
 namespace brigade
 {
 
-/// What the client wishes of the program around it. Whoever owns the window looks here.
+/// The client's settings for the window, the renderer and the sound, which read them from here.
 struct Application
 {
-    static inline int TargetFrameRate = 30;
-    static inline bool NeverSleeps = false;      ///< whether the screen stays bright without any touch
-    static inline bool RunsInBackground = false; ///< whether frames go on while another program is in front
+    static inline int targetFrameRate = 30;
+    static inline bool neverSleeps = false;      ///< whether the screen stays bright without any touch
+    static inline bool runsInBackground = false; ///< whether frames go on while another program is in front
 
-    static inline int ScreenWidth = 0; ///< the pixels to draw, stretched to the whole screen; 0 for all it has
-    static inline int ScreenHeight = 0;
-    static inline int QualityLevel = 0;
-    static inline int MaxShaderLod = std::numeric_limits<int>::max(); ///< shaders of a greater detail are not used
+    static inline int screenWidth = 0; ///< the render resolution, stretched to the screen; 0 for the native one
+    static inline int screenHeight = 0;
+    static inline int qualityLevel = 0;
+    static inline int maxShaderLod = std::numeric_limits<int>::max(); ///< shaders of a greater detail are not used
+    static inline int maxSounds = 5; ///< how many sounds may play at once, the music aside
 };
 
 } // namespace brigade

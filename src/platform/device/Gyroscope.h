@@ -9,11 +9,11 @@ namespace brigade
 /// answer.
 struct Gyroscope
 {
-    static inline bool Enabled = false;
-    static inline float UpdateInterval = 0; ///< in seconds
+    static inline bool enabled = false;
+    static inline float updateInterval = 0; ///< in seconds
 
     /// Degrees about each axis, from 0 up to 360.
-    static inline Vector3 Attitude;
+    static inline Vector3 attitude;
 };
 
 } // namespace brigade

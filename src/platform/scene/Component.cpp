@@ -27,14 +27,14 @@ void Component::Destroy()
     if (!IsAlive() || this == &GetTransform())
         return;
     MarkDestroyed();
-    SceneManager::Bury(*this);
+    SceneManager::QueueDestroyed(*this);
 }
 
-void Component::Call(Moment moment)
+void Component::Call(Callback callback)
 {
     try
     {
-        (this->*moment)();
+        (this->*callback)();
     }
     catch (const std::exception& error)
     {
@@ -66,7 +66,7 @@ void Component::MarkDestroyed()
     Routines::StopAll(*this);
 }
 
-void Component::CallLast()
+void Component::RunFinalCallbacks()
 {
     UpdateRunning();
     if (!mIsAwake)

@@ -12,8 +12,8 @@ class Fields;
 class SceneObject;
 class Transform;
 
-/// Something that a scene object has or does. Derived classes override the moments they need. All moments run on the
-/// main thread, and for all components in the order of their creation. (Include SceneObject.h to use GetComponent.)
+/// A part of a scene object's data or behaviour. Derived classes override the callbacks they need. Callbacks run on the
+/// main thread, for all components in creation order. (Include SceneObject.h to use GetComponent.)
 class Component : public EngineObject
 {
 public:
@@ -25,51 +25,51 @@ public:
     template <class T>
     T* GetComponent() const;
 
-    /// Its own switch.
+    /// Its own flag, whatever the state of its object.
     bool Enabled() const { return mEnabled; }
     void SetEnabled(bool enabled);
 
     /// Enabled, on an object that is active together with all its parents.
     bool IsActiveAndEnabled() const { return mIsRunning; }
 
-    /// Takes the component off its object. Handles to it are empty at once; its last callbacks run at the end of the
-    /// frame.
+    /// Removes the component. Handles to it are null at once; OnDisable and OnDestroy run at the end of the frame.
     void Destroy();
 
-    /// Keeps a routine running until it is done or this component is destroyed. The number stops it; 0 when it is done.
+    /// Keeps a coroutine running until it is done or this component is destroyed. Returns the id for StopRoutine; 0
+    /// when it is done already.
     int StartRoutine(Routine<> routine) { return Routines::Start(std::move(routine), this); }
     void StopRoutine(int id) { Routines::Stop(id); }
 
 protected:
     Component() = default;
 
-    /// Names the values that blueprints hold for it. They are read before Awake.
+    /// Declares its serialised fields. Blueprints fill them before Awake.
     virtual void Describe(Fields& /*fields*/) {}
 
     virtual void Awake() {}         ///< once, when it is created
     virtual void Start() {}         ///< once, before its first Update
-    virtual void OnEnable() {}      ///< each time it begins to be active and enabled
+    virtual void OnEnable() {}      ///< each time it becomes active and enabled
     virtual void OnDisable() {}     ///< each time it ceases to be so
     virtual void FixedUpdate() {}   ///< every fixed step
     virtual void Update() {}        ///< every frame
     virtual void LateUpdate() {}    ///< every frame, after all updates
-    virtual void OnSceneLoaded() {} ///< each time a scene has been put in place
-    virtual void OnDestroy() {}     ///< once, at its end
+    virtual void OnSceneLoaded() {} ///< after each scene load
+    virtual void OnDestroy() {}     ///< once, when it is destroyed
 
 private:
     friend class Blueprint;
     friend class SceneManager;
     friend class SceneObject;
 
-    using Moment = void (Component::*)();
+    using Callback = void (Component::*)();
 
-    /// Runs one of the moments; an exception ends only that one and is logged.
-    void Call(Moment moment);
+    /// Runs one callback; an exception is logged and goes no further.
+    void Call(Callback callback);
 
     void Wake();
     void UpdateRunning();
     void MarkDestroyed();
-    void CallLast();
+    void RunFinalCallbacks();
 
     SceneObject* mObject = nullptr;
     bool mEnabled = true;

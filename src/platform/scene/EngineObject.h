@@ -8,7 +8,8 @@ namespace brigade
 template <class T>
 class Handle;
 
-/// What the scene can destroy while others still refer to it. Keep a Handle to it, never a pointer, beyond one call.
+/// Base of scene objects and components, which may be destroyed while others refer to them. Keep a Handle, never a
+/// pointer, beyond one call.
 class EngineObject
 {
 public:
@@ -16,10 +17,10 @@ public:
     EngineObject(const EngineObject&) = delete;
     EngineObject& operator=(const EngineObject&) = delete;
 
-    /// A number of its own, never used again in this process.
+    /// An id that is unique within this process.
     int InstanceId() const { return mInstanceId; }
 
-    /// False from the moment of its destruction on; the memory stays until the end of the frame.
+    /// False from the callback of its destruction on; the memory stays until the end of the frame.
     bool IsAlive() const { return *mLife == Life::Alive; }
 
 protected:
@@ -34,7 +35,7 @@ private:
     enum class Life
     {
         Alive,
-        Ending, ///< destroyed, but still there for its last callbacks
+        Ending, ///< destroyed, but not freed before its final callbacks
         Gone
     };
 

@@ -9,7 +9,7 @@
 namespace brigade
 {
 
-/// Points at a scene object or component, and at nothing once that has been destroyed.
+/// A weak reference to a scene object or component: null once that has been destroyed.
 template <class T>
 class Handle
 {
@@ -27,7 +27,7 @@ public:
     /// The object, or null when there is none or it has been destroyed.
     T* Get() const { return mLife && *mLife == EngineObject::Life::Alive ? mObject : nullptr; }
 
-    /// The object for as long as its memory stays, which is until its last callbacks have run.
+    /// The object until it is freed, which is after its final callbacks.
     T* GetUntilFreed() const { return mLife && *mLife != EngineObject::Life::Gone ? mObject : nullptr; }
 
     T* operator->() const { return Get(); }

@@ -12,7 +12,7 @@
 namespace brigade
 {
 
-/// The way back from other threads to the main one.
+/// A queue through which other threads run work on the main thread.
 class MainThread
 {
 public:

@@ -24,7 +24,7 @@ struct State
 {
     std::vector<Started> started;
     int lastId = 0;
-    std::vector<Waiting*> waiting; ///< in the order of their waits; null where one is over
+    std::vector<Awaiter*> waiting; ///< in the order of their waits; null where one is over
     std::vector<std::coroutine_handle<>> discarded;
     bool isResuming = false;
 };
@@ -74,15 +74,15 @@ void Routines::Resume(FramePhase phase)
 {
     State& state = Get();
 
-    // Those that begin to wait meanwhile are not looked at before the next time.
+    // Routines that suspend during this pass wait for the next one.
     const std::size_t count = state.waiting.size();
     for (std::size_t i = 0; i < count; ++i)
     {
-        Waiting* const waiting = state.waiting[i];
+        Awaiter* const waiting = state.waiting[i];
         if (!waiting || !waiting->IsOver(phase))
             continue;
         state.waiting[i] = nullptr;
-        waiting->mSlot = Waiting::NotListed;
+        waiting->mSlot = Awaiter::NotListed;
 
         state.isResuming = true;
         waiting->mRoutine.resume();
@@ -111,7 +111,7 @@ void Routines::Discard(std::coroutine_handle<> coroutine)
         coroutine.destroy();
 }
 
-void Routines::ReportUnseen(const std::exception_ptr& error)
+void Routines::LogUnobserved(const std::exception_ptr& error)
 {
     try
     {
@@ -127,13 +127,13 @@ void Routines::ReportUnseen(const std::exception_ptr& error)
     }
 }
 
-Waiting::~Waiting()
+Awaiter::~Awaiter()
 {
     if (mSlot != NotListed)
         Get().waiting[mSlot] = nullptr;
 }
 
-void Waiting::await_suspend(std::coroutine_handle<> routine)
+void Awaiter::await_suspend(std::coroutine_handle<> routine)
 {
     mRoutine = routine;
     mSinceFrame = Clock::FrameCount();
@@ -142,7 +142,7 @@ void Waiting::await_suspend(std::coroutine_handle<> routine)
     Get().waiting.push_back(this);
 }
 
-bool Waiting::IsOver(FramePhase phase) const
+bool Awaiter::IsOver(FramePhase phase) const
 {
     if (phase != mWait.phase)
         return false;

@@ -12,7 +12,7 @@ namespace brigade
 
 class Component;
 
-/// The moments of a frame at which waiting routines go on.
+/// The phases of a frame in which suspended routines resume.
 enum class FramePhase
 {
     FixedStep,
@@ -20,12 +20,12 @@ enum class FramePhase
     EndOfFrame
 };
 
-/// What a routine can wait for: `co_await NextFrame()`. For anything else it looks once a frame:
-/// `while (!request.IsDone()) co_await NextFrame();`
+/// What a routine can await: `co_await NextFrame()`. Anything else is polled: `while (!request.IsDone()) co_await
+/// NextFrame();`
 struct Wait
 {
     FramePhase phase = FramePhase::Update;
-    double seconds = 0;    ///< and at least so long
+    double seconds = 0;    ///< the minimum duration
     bool realTime = false; ///< whether the seconds ignore the time scale
 };
 
@@ -62,42 +62,41 @@ inline Wait RealSeconds(double seconds)
 template <class T>
 class Routine;
 
-/// Runs the routines of the main thread: holds those that were started, and wakes those that wait.
+/// The scheduler of the main thread's coroutines: owns the started ones and resumes the suspended ones.
 class Routines
 {
 public:
-    /// Keeps the routine until it is done, or until its owner (if any) is destroyed. The number stops it; it is 0 when
-    /// the routine is done already.
+    /// Owns the routine until it is done, or until its owner (if any) is destroyed. Returns the id for Stop; 0 when it
+    /// is done already.
     static int Start(Routine<void> routine, Component* owner = nullptr);
 
-    /// Ends a started routine where it waits. A number that is no longer in use does nothing.
+    /// Cancels a started routine. An id that is no longer in use is ignored.
     static void Stop(int id);
 
-    /// Ends every routine of this owner.
+    /// Cancels every routine of this owner.
     static void StopAll(const Component& owner);
 
-    /// Lets the routines that wait for this moment go on, in the order in which they began to wait. The frame loop
-    /// calls it.
+    /// Resumes the routines that await this phase, in the order in which they suspended. The frame loop calls it.
     static void Resume(FramePhase phase);
 
 private:
     template <class T>
     friend class Routine;
-    friend class Waiting;
+    friend class Awaiter;
 
-    /// Frees a coroutine. One that may be running right now is freed as soon as it waits or ends.
+    /// Destroys a coroutine; one that may be running right now, as soon as it suspends or ends.
     static void Discard(std::coroutine_handle<> coroutine);
-    static void ReportUnseen(const std::exception_ptr& error);
+    static void LogUnobserved(const std::exception_ptr& error);
 };
 
-/// One wait of one routine; it lives in the routine's frame and strikes itself off the list when that is freed.
-class Waiting
+/// The awaiter of a Wait. It lives in the coroutine frame and unregisters itself when that is destroyed.
+class Awaiter
 {
 public:
-    explicit Waiting(const Wait& wait) : mWait(wait) {}
-    ~Waiting();
-    Waiting(const Waiting&) = delete;
-    Waiting& operator=(const Waiting&) = delete;
+    explicit Awaiter(const Wait& wait) : mWait(wait) {}
+    ~Awaiter();
+    Awaiter(const Awaiter&) = delete;
+    Awaiter& operator=(const Awaiter&) = delete;
 
     bool await_ready() const { return false; }
     void await_suspend(std::coroutine_handle<> routine);
@@ -117,14 +116,14 @@ private:
     std::size_t mSlot = NotListed;
 };
 
-inline Waiting operator co_await(const Wait& wait)
+inline Awaiter operator co_await(const Wait& wait)
 {
-    return Waiting(wait);
+    return Awaiter(wait);
 }
 
-/// A flow of the main thread that can wait, with a T as its result. It runs at once up to its first wait. Whoever holds
-/// the Routine owns the flow: dropping it ends the flow where it waits. Await it inside another routine, or hand it to
-/// Component::StartRoutine or Routines::Start.
+/// A coroutine of the main thread with a T as its result. It starts eagerly and runs up to its first suspension.
+/// Destroying the Routine cancels it. Await it inside another routine, or hand it to Component::StartRoutine or
+/// Routines::Start.
 template <class T = void>
 class [[nodiscard]] Routine
 {
@@ -173,14 +172,14 @@ public:
         if (!mCoroutine)
             return;
         if (mCoroutine.done() && mCoroutine.promise().error)
-            Routines::ReportUnseen(mCoroutine.promise().error);
+            Routines::LogUnobserved(mCoroutine.promise().error);
         Routines::Discard(mCoroutine);
     }
 
-    /// Whether the flow has ended, with a result or with an error.
+    /// Whether it has finished, with a result or with an exception.
     bool IsDone() const { return mCoroutine.done(); }
 
-    /// The result of a flow that is done; throws what ended it, if that was an error.
+    /// The result of a finished routine; rethrows its exception.
     T Result()
     {
         if (const auto error = std::exchange(mCoroutine.promise().error, nullptr))

@@ -17,8 +17,8 @@ struct World
 {
     std::vector<std::unique_ptr<SceneObject>> objects; ///< in the order of their creation
     std::vector<Component*> components;                ///< likewise
-    std::vector<SceneObject*> buriedObjects;           ///< destroyed in this frame
-    std::vector<Component*> buriedComponents;          ///< likewise, without those of buried objects
+    std::vector<SceneObject*> destroyedObjects;        ///< destroyed in this frame
+    std::vector<Component*> destroyedComponents;       ///< likewise, except those of destroyed objects
     std::map<std::string, std::weak_ptr<const Blueprint>, std::less<>> scenes;
     std::string activeScene;
     int activeSceneId = 1; ///< SceneManager::Persistent is none of them
@@ -33,7 +33,7 @@ World& TheWorld()
 
 } // namespace
 
-void SceneManager::Offer(std::string name, const std::shared_ptr<const Blueprint>& scene)
+void SceneManager::AddScene(std::string name, const std::shared_ptr<const Blueprint>& scene)
 {
     TheWorld().scenes.insert_or_assign(std::move(name), scene);
 }
@@ -51,7 +51,7 @@ bool SceneManager::LoadScene(std::string_view name, LoadSceneMode mode)
 {
     const auto scene = FindScene(name);
     if (scene)
-        PutInPlace(*scene, std::string(name), mode);
+        Activate(*scene, std::string(name), mode);
     return scene != nullptr;
 }
 
@@ -66,13 +66,13 @@ std::shared_ptr<const SceneLoading> SceneManager::LoadSceneAsync(std::string_vie
         [](auto heldScene, auto heldLoading, std::string heldName, LoadSceneMode heldMode) -> Routine<>
         {
             co_await NextFrame();
-            PutInPlace(*heldScene, heldName, heldMode);
+            Activate(*heldScene, heldName, heldMode);
             heldLoading->mProgress = 1;
         }(scene, loading, std::string(name), mode));
     return loading;
 }
 
-void SceneManager::PutInPlace(const Blueprint& scene, std::string name, LoadSceneMode mode)
+void SceneManager::Activate(const Blueprint& scene, std::string name, LoadSceneMode mode)
 {
     World& world = TheWorld();
     if (mode == LoadSceneMode::Single)
@@ -127,7 +127,7 @@ void SceneManager::FixedUpdate()
 
 void SceneManager::Update()
 {
-    // All begin before the first update, so that nobody meets one that has not begun.
+    // Every Start runs before the first Update, so that no Update meets a component that has not started.
     auto& components = TheWorld().components;
     const std::size_t count = components.size();
     for (std::size_t i = 0; i < count; ++i)
@@ -146,37 +146,37 @@ void SceneManager::LateUpdate()
     CallRunning(&Component::LateUpdate);
 }
 
-void SceneManager::CallRunning(Component::Moment moment)
+void SceneManager::CallRunning(Component::Callback callback)
 {
     auto& components = TheWorld().components;
     const std::size_t count = components.size();
     for (std::size_t i = 0; i < count; ++i)
         if (Component& component = *components[i]; component.mHasStarted && component.mIsRunning && component.IsAlive())
-            component.Call(moment);
+            component.Call(callback);
 }
 
 void SceneManager::EndFrame()
 {
     World& world = TheWorld();
-    if (world.buriedObjects.empty() && world.buriedComponents.empty())
+    if (world.destroyedObjects.empty() && world.destroyedComponents.empty())
         return;
 
     // The last callbacks may destroy more, whose own are then called too.
     std::size_t components = 0;
     std::size_t objects = 0;
-    while (components < world.buriedComponents.size() || objects < world.buriedObjects.size())
+    while (components < world.destroyedComponents.size() || objects < world.destroyedObjects.size())
     {
-        if (components < world.buriedComponents.size())
-            world.buriedComponents[components++]->CallLast();
+        if (components < world.destroyedComponents.size())
+            world.destroyedComponents[components++]->RunFinalCallbacks();
         else
-            world.buriedObjects[objects++]->CallLast();
+            world.destroyedObjects[objects++]->RunFinalCallbacks();
     }
 
     // Everything leaves the lists before the first destructor runs, since that may use the scene.
     const auto isDead = [](const auto& entry) { return !entry->IsAlive(); };
     std::erase_if(world.components, isDead);
     std::vector<std::unique_ptr<Component>> deadComponents;
-    for (Component* const component : std::exchange(world.buriedComponents, {}))
+    for (Component* const component : std::exchange(world.destroyedComponents, {}))
     {
         auto& siblings = component->Object().mComponents;
         const auto own = std::find_if(siblings.begin(), siblings.end(),
@@ -184,7 +184,7 @@ void SceneManager::EndFrame()
         deadComponents.push_back(std::move(*own));
         siblings.erase(own);
     }
-    world.buriedObjects.clear();
+    world.destroyedObjects.clear();
     const auto firstDead = std::stable_partition(world.objects.begin(), world.objects.end(),
                                                  [](const auto& object) { return object->IsAlive(); });
     std::vector<std::unique_ptr<SceneObject>> deadObjects(std::make_move_iterator(firstDead),
@@ -199,24 +199,24 @@ const std::vector<Component*>& SceneManager::Components()
     return TheWorld().components;
 }
 
-SceneObject& SceneManager::Own(std::unique_ptr<SceneObject> object)
+SceneObject& SceneManager::AddObject(std::unique_ptr<SceneObject> object)
 {
     object->mScene = TheWorld().activeSceneId;
     TheWorld().objects.push_back(std::move(object));
     return *TheWorld().objects.back();
 }
 
-void SceneManager::Enlist(Component& component)
+void SceneManager::Register(Component& component)
 {
     TheWorld().components.push_back(&component);
 }
-void SceneManager::Bury(SceneObject& object)
+void SceneManager::QueueDestroyed(SceneObject& object)
 {
-    TheWorld().buriedObjects.push_back(&object);
+    TheWorld().destroyedObjects.push_back(&object);
 }
-void SceneManager::Bury(Component& component)
+void SceneManager::QueueDestroyed(Component& component)
 {
-    TheWorld().buriedComponents.push_back(&component);
+    TheWorld().destroyedComponents.push_back(&component);
 }
 
 } // namespace brigade

@@ -12,14 +12,14 @@ namespace brigade
 
 class Blueprint;
 
-/// Whether a loaded scene takes the place of the others or joins them.
+/// Whether a loaded scene replaces the others or is added to them.
 enum class LoadSceneMode
 {
     Single,
     Additive
 };
 
-/// A scene that loads over the next frames.
+/// The progress of an asynchronous scene load.
 class SceneLoading
 {
 public:
@@ -37,11 +37,11 @@ private:
 class SceneManager
 {
 public:
-    /// Makes a scene known under a name, for as long as somebody holds it.
-    static void Offer(std::string name, const std::shared_ptr<const Blueprint>& scene);
+    /// Registers a scene under a name, by a weak reference.
+    static void AddScene(std::string name, const std::shared_ptr<const Blueprint>& scene);
 
-    /// Puts a known scene in place before this returns; it becomes the active one. False, with a line in the log, when
-    /// there is no such scene.
+    /// Loads a registered scene synchronously; it becomes the active one. False, and logged, when there is no such
+    /// scene.
     static bool LoadScene(std::string_view name, LoadSceneMode mode = LoadSceneMode::Single);
 
     /// Does the same in a later frame. Null, with a line in the log, when there is no such scene.
@@ -58,9 +58,9 @@ public:
         return FindComponent<T>([](const T&) { return true; });
     }
 
-    /// The oldest of those that are wanted.
-    template <class T, class Choice>
-    static T* FindComponent(const Choice& isWanted)
+    /// The oldest of those that satisfy a predicate.
+    template <class T, class Predicate>
+    static T* FindComponent(const Predicate& isWanted)
     {
         for (Component* const component : Components())
             if (T* const match = component->IsAlive() ? dynamic_cast<T*>(component) : nullptr;
@@ -78,7 +78,7 @@ public:
     /// How many objects there are, those that were destroyed in this frame too.
     static std::size_t ObjectCount();
 
-    /// Ends every object, those that are kept across scenes too.
+    /// Destroys every object, the persistent ones too.
     static void Clear();
 
     // The steps of a frame, in this order. The frame loop calls them.
@@ -87,29 +87,29 @@ public:
     static void Update();
     static void LateUpdate();
 
-    /// Runs the last callbacks of what was destroyed in this frame and frees it.
+    /// Runs the final callbacks of what was destroyed in this frame and frees it.
     static void EndFrame();
 
 private:
     friend class Component;
     friend class SceneObject;
 
-    /// The scene of what stays when scenes are replaced.
+    /// The scene id of objects that survive scene loads.
     static constexpr int Persistent = 0;
 
     /// Every component, in the order of their creation.
     static const std::vector<Component*>& Components();
 
-    static SceneObject& Own(std::unique_ptr<SceneObject> object);
-    static void Enlist(Component& component);
-    static void Bury(SceneObject& object);
-    static void Bury(Component& component);
+    static SceneObject& AddObject(std::unique_ptr<SceneObject> object);
+    static void Register(Component& component);
+    static void QueueDestroyed(SceneObject& object);
+    static void QueueDestroyed(Component& component);
 
     static std::shared_ptr<const Blueprint> FindScene(std::string_view name);
-    static void PutInPlace(const Blueprint& scene, std::string name, LoadSceneMode mode);
+    static void Activate(const Blueprint& scene, std::string name, LoadSceneMode mode);
 
-    /// Calls one moment of all components that run; those that are added meanwhile wait for the next frame.
-    static void CallRunning(Component::Moment moment);
+    /// Runs one callback of all active components; those that are added meanwhile wait for the next frame.
+    static void CallRunning(Component::Callback callback);
 };
 
 } // namespace brigade

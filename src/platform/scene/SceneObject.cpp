@@ -9,7 +9,7 @@ namespace brigade
 
 SceneObject& SceneObject::Create(std::string name, Transform* parent)
 {
-    SceneObject& object = SceneManager::Own(std::unique_ptr<SceneObject>(new SceneObject(std::move(name))));
+    SceneObject& object = SceneManager::AddObject(std::unique_ptr<SceneObject>(new SceneObject(std::move(name))));
     auto& transform = object.AddComponent<Transform>();
     if (parent)
         transform.SetParent(parent, false);
@@ -39,7 +39,7 @@ Component* SceneObject::GetComponent(std::string_view type) const
 void SceneObject::Attach(std::unique_ptr<Component> component)
 {
     component->mObject = this;
-    SceneManager::Enlist(*component);
+    SceneManager::Register(*component);
     if (!IsAlive())
         component->MarkDestroyed();
 
@@ -53,7 +53,7 @@ void SceneObject::Attach(std::unique_ptr<Component> component)
     {
         transform->TakePlaceOf(*mTransform);
         mTransform->MarkDestroyed();
-        SceneManager::Bury(*mTransform);
+        SceneManager::QueueDestroyed(*mTransform);
     }
     mTransform = transform;
     mComponents.insert(mComponents.begin(), std::move(component));
@@ -99,13 +99,13 @@ void SceneObject::Destroy()
     if (!IsAlive())
         return;
     MarkDestroyed();
-    SceneManager::Bury(*this);
+    SceneManager::QueueDestroyed(*this);
 }
 
 void SceneObject::DestroyImmediate()
 {
     Destroy();
-    CallLast();
+    RunFinalCallbacks();
 }
 
 void SceneObject::MarkDestroyed()
@@ -117,13 +117,13 @@ void SceneObject::MarkDestroyed()
         child->Object().MarkDestroyed();
 }
 
-void SceneObject::CallLast()
+void SceneObject::RunFinalCallbacks()
 {
     for (std::size_t i = 0; i < mComponents.size(); ++i)
-        mComponents[i]->CallLast();
+        mComponents[i]->RunFinalCallbacks();
     for (int i = 0; i < mTransform->ChildCount(); ++i)
         if (SceneObject& child = mTransform->GetChild(i)->Object(); !child.IsAlive())
-            child.CallLast();
+            child.RunFinalCallbacks();
 }
 
 int SceneObject::SceneId() const

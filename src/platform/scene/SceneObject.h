@@ -12,28 +12,28 @@
 namespace brigade
 {
 
-/// A named thing in a scene, made of components. The scene owns it; hold a Handle to it.
+/// A named node of the scene graph, made of components. The scene owns it; hold a Handle to it.
 class SceneObject final : public EngineObject
 {
 public:
-    /// A new object below `parent`, or at the top of the active scene.
+    /// A new child of `parent`, or a new root of the active scene.
     static SceneObject& Create(std::string name, Transform* parent = nullptr);
 
     const std::string& Name() const { return mName; }
     void SetName(std::string name) { mName = std::move(name); }
 
-    /// A number from 0 to 31 by which cameras and rays choose.
+    /// From 0 to 31; cameras and ray casts filter by it.
     int Layer() const { return mLayer; }
     void SetLayer(int layer) { mLayer = layer; }
 
-    /// Its own switch. The object is active in the hierarchy when the switches of all its parents are on too.
+    /// Its own flag. The object is active in the hierarchy when the flags of all its ancestors are set too.
     bool ActiveSelf() const { return mActiveSelf; }
     bool ActiveInHierarchy() const { return mActiveInHierarchy; }
     void SetActive(bool active);
 
     Transform& GetTransform() const { return *mTransform; }
 
-    /// Adds a component, which wakes before this returns. A transform takes the place of the one before.
+    /// Adds a component, whose Awake runs before this returns. A transform replaces the existing one.
     template <class T>
     T& AddComponent()
     {
@@ -71,7 +71,7 @@ public:
         return found;
     }
 
-    /// Every component that is a T, here and below, parents first. Those of inactive objects count only when asked for.
+    /// Every T of this object and its descendants, depth first. Inactive objects count only when asked for.
     template <class T>
     std::vector<T*> GetComponentsInChildren(bool includeInactive = false) const
     {
@@ -83,14 +83,14 @@ public:
         return found;
     }
 
-    /// Ends the object with all that is below it. Handles to them are empty at once; their last callbacks run at the
-    /// end of the frame, and until then the memory stays.
+    /// Destroys the object and its descendants. Handles to them are null at once; OnDisable and OnDestroy run at the
+    /// end of the frame, and then they are freed.
     void Destroy();
 
-    /// Like Destroy, but the last callbacks run before this returns.
+    /// Like Destroy, but the final callbacks run before this returns.
     void DestroyImmediate();
 
-    /// Keeps the object, with the whole tree it belongs to, when scenes are replaced.
+    /// Lets the whole tree that the object belongs to survive scene loads.
     void KeepAcrossScenes();
 
 private:
@@ -100,22 +100,22 @@ private:
 
     explicit SceneObject(std::string name) : mName(std::move(name)) {}
 
-    /// Adds a component that does not wake yet.
+    /// Adds a component without calling its Awake.
     void Attach(std::unique_ptr<Component> component);
 
     void UpdateActive();
     void MarkDestroyed();
-    void CallLast();
+    void RunFinalCallbacks();
 
-    /// The scene of the object at the top of its tree.
+    /// The scene of its root.
     int SceneId() const;
 
-    /// Every living component here and below, parents first.
+    /// Every living component of this object and its descendants, depth first.
     std::vector<Component*> ComponentsInTree() const;
 
     std::string mName;
     int mLayer = 0;
-    int mScene = 0; ///< counts only at the top of a tree
+    int mScene = 0; ///< valid for roots only
     bool mActiveSelf = true;
     bool mActiveInHierarchy = true;
     Transform* mTransform = nullptr;

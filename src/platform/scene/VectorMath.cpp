@@ -9,7 +9,7 @@ namespace
 
 constexpr float DegreesPerRadian = 180 / std::numbers::pi_v<float>;
 
-Quaternion Turn(float degrees, Vector3 axis)
+Quaternion AxisRotation(float degrees, Vector3 axis)
 {
     const float half = degrees / DegreesPerRadian / 2;
     const float sine = std::sin(half);
@@ -36,28 +36,29 @@ Vector3 Normalized(Vector3 a)
     return length > 1e-6f ? a * (1 / length) : Vector3{};
 }
 
-Quaternion Normalized(Quaternion turn)
+Quaternion Normalized(Quaternion rotation)
 {
-    const float length = std::sqrt(turn.x * turn.x + turn.y * turn.y + turn.z * turn.z + turn.w * turn.w);
+    const float length = std::sqrt(rotation.x * rotation.x + rotation.y * rotation.y + rotation.z * rotation.z +
+                                   rotation.w * rotation.w);
     if (length < 1e-6f)
         return {};
-    return {turn.x / length, turn.y / length, turn.z / length, turn.w / length};
+    return {rotation.x / length, rotation.y / length, rotation.z / length, rotation.w / length};
 }
 
 Quaternion FromEuler(Vector3 degrees)
 {
-    return Turn(degrees.y, {0, 1, 0}) * Turn(degrees.x, {1, 0, 0}) * Turn(degrees.z, {0, 0, 1});
+    return AxisRotation(degrees.y, {0, 1, 0}) * AxisRotation(degrees.x, {1, 0, 0}) * AxisRotation(degrees.z, {0, 0, 1});
 }
 
-Vector3 ToEuler(Quaternion turn)
+Vector3 ToEuler(Quaternion rotation)
 {
-    const Vector3 right = turn * Vector3{1, 0, 0};
-    const Vector3 up = turn * Vector3{0, 1, 0};
-    const Vector3 forward = turn * Vector3{0, 0, 1};
+    const Vector3 right = rotation * Vector3{1, 0, 0};
+    const Vector3 up = rotation * Vector3{0, 1, 0};
+    const Vector3 forward = rotation * Vector3{0, 0, 1};
     const float level = std::hypot(forward.x, forward.z);
     const float x = std::atan2(-forward.y, level);
 
-    // Looking straight up or down, yaw and roll are the same turn: all of it counts as yaw.
+    // Gimbal lock: looking straight up or down, yaw and roll coincide, and all counts as yaw.
     if (level < 1e-4f)
         return {Degrees(x), Degrees(std::atan2(-right.z, right.x)), 0};
     return {Degrees(x), Degrees(std::atan2(forward.x, forward.z)), Degrees(std::atan2(right.y, up.y))};
@@ -73,7 +74,7 @@ Quaternion LookRotation(Vector3 forward, Vector3 up)
         x = Normalized(Cross(up.z == 0 ? Vector3{0, 0, 1} : Vector3{0, 1, 0}, z));
     const Vector3 y = Cross(z, x);
 
-    // From the axes to a quaternion, by way of its largest part.
+    // Rotation matrix to quaternion, starting from the largest component for precision.
     const float trace = x.x + y.y + z.z;
     if (trace > 0)
         return Normalized({y.z - z.y, z.x - x.z, x.y - y.x, 1 + trace});

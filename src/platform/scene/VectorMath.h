@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-// The arithmetic of the picture, in single precision. Y is up, +Z forward, and a positive yaw turns from +Z towards +X.
+// Single-precision vector maths for presentation. Y is up, +Z forward, and a positive yaw rotates from +Z towards +X.
 
 namespace brigade
 {
@@ -66,46 +66,46 @@ inline float Length(Vector3 a)
 /// The same direction at length 1; a vector too short to have one gives 0.
 Vector3 Normalized(Vector3 a);
 
-/// The value between two; t is not clamped.
+/// Linear interpolation; t is not clamped.
 template <class T>
 constexpr T Lerp(T from, T to, float t)
 {
     return from + (to - from) * t;
 }
 
-/// The turn `b` followed by the turn `a`.
+/// The rotation `b` followed by the rotation `a`.
 constexpr Quaternion operator*(Quaternion a, Quaternion b)
 {
     return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y + a.y * b.w + a.z * b.x - a.x * b.z,
             a.w * b.z + a.z * b.w + a.x * b.y - a.y * b.x, a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z};
 }
 
-/// The vector turned.
-constexpr Vector3 operator*(Quaternion turn, Vector3 v)
+/// The rotated vector.
+constexpr Vector3 operator*(Quaternion rotation, Vector3 v)
 {
-    const Vector3 axis{turn.x, turn.y, turn.z};
+    const Vector3 axis{rotation.x, rotation.y, rotation.z};
     const Vector3 twice = Cross(axis, v) * 2;
-    return v + twice * turn.w + Cross(axis, twice);
+    return v + twice * rotation.w + Cross(axis, twice);
 }
 
-/// The turn back, of a quaternion of length 1.
-constexpr Quaternion Inverse(Quaternion turn)
+/// The inverse of a unit quaternion.
+constexpr Quaternion Inverse(Quaternion rotation)
 {
-    return {-turn.x, -turn.y, -turn.z, turn.w};
+    return {-rotation.x, -rotation.y, -rotation.z, rotation.w};
 }
 
-Quaternion Normalized(Quaternion turn);
+Quaternion Normalized(Quaternion rotation);
 
 /// Degrees about z, then x, then y.
 Quaternion FromEuler(Vector3 degrees);
 
 /// The angles of FromEuler, each from 0 up to 360.
-Vector3 ToEuler(Quaternion turn);
+Vector3 ToEuler(Quaternion rotation);
 
-/// Turns +Z towards `forward` and +Y as near as possible to `up`; no turn when `forward` has no direction.
+/// Rotates +Z towards `forward` and +Y as near as possible to `up`; the identity when `forward` is zero.
 Quaternion LookRotation(Vector3 forward, Vector3 up = {0, 1, 0});
 
-/// The turn between two, by the shorter way; t is not clamped.
+/// Spherical interpolation (slerp) along the shorter arc; t is not clamped.
 Quaternion Lerp(Quaternion from, Quaternion to, float t);
 
 } // namespace brigade

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "framework/ClientServices.h"
+#include "framework/ports/AppTelemetry.h"
+#include "framework/ports/VersionCheck.h"
 #include "framework/scene/ComponentSingleton.h"
 #include "framework/scene/SystemManager.h"
 #include "framework/ui/TweenUtil.h"
@@ -20,15 +21,15 @@ protected:
     {
         this->Object().KeepAcrossScenes();
 
-        ClientServices& client = ClientServices::Instance();
-        client.LogPoint(10);
-        client.LogAppDeviceInfo();
+        AppTelemetry& telemetry = AppTelemetry::Instance();
+        telemetry.LogPoint(10);
+        telemetry.LogAppDeviceInfo();
         SystemManager::SetSleepTimeout();
         TweenUtil::InitTween();
 
-        client.LogPoint(11);
-        client.CheckVersion();
-        client.LogPoint(15);
+        telemetry.LogPoint(11);
+        VersionCheck::Instance().CheckVersion();
+        telemetry.LogPoint(15);
 
         Init();
     }
