@@ -27,8 +27,8 @@ enum Element
     Milk = 50, BlendedMilk = 52, FrozenMilk,
     Fish = 60, SlicedFish, FriedFish, SteamedFish,
     Rice = 70, CookedRice = 72,
-    Dough = 80, RolledDough, BakedDough, SteamedDough,
-    Pumpkin = 91, BoiledPumpkin,
+    Pumpkin = 81, BoiledPumpkin,
+    Dough = 90, RolledDough, BakedDough, SteamedDough,
     Firewood = 100
 };
 // clang-format on

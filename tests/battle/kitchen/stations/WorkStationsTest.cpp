@@ -1,7 +1,7 @@
 #include "StationKitchen.h"
-#include "battle/kitchen/stations/StationHugeFood.h"
 #include "battle/kitchen/stations/StationAutoSink.h"
 #include "battle/kitchen/stations/StationFishingRod.h"
+#include "battle/kitchen/stations/StationHugeFood.h"
 #include "battle/properties/PropertyData.h"
 
 namespace brigade
@@ -125,7 +125,7 @@ TEST(HugeFood, ShrinksByItsRowUnlessItIsInfinite)
     };
     for (const auto& [record, sizes, expected] : cases)
     {
-        Kitchen kitchen("H A T\nH: HugeFood { elementId: 91 " + record + " }", {},
+        Kitchen kitchen("H A T\nH: HugeFood { elementId: 81 " + record + " }", {},
                         {{"station", "type: CONTAINER_TYPE_HUGE_FOOD stage_change_values: " + sizes}});
         std::vector<HugeFoodState> states;
         while (states.size() < expected.size())
@@ -141,7 +141,7 @@ TEST(HugeFood, ShrinksByItsRowUnlessItIsInfinite)
 
 TEST(HugeFood, EachChefKeepsHisOwnProgressUntilTheLastPortionIsGone)
 {
-    Kitchen kitchen("A H A\nH: HugeFood { elementId: 91 }", {.viewEvents = true},
+    Kitchen kitchen("A H A\nH: HugeFood { elementId: 81 }", {.viewEvents = true},
                     {{"station", "type: CONTAINER_TYPE_HUGE_FOOD output_total_value: 2"}});
     Player& quick = kitchen.Chef(0);
     Player& slow = kitchen.Chef(1);
