@@ -1,12 +1,13 @@
 #include "MapTesting.h"
+#include "battle/kitchen/stations/StationCustomer.h"
 #include "battle/map/AreaManager.h"
 #include "battle/map/bodies/PhysicsComponent.h"
 #include "battle/map/movers/MoveComponentManager.h"
 #include "battle/map/movers/MoveTriggerComponent.h"
 #include "battle/orders/Order.h"
-#include "battle/kitchen/stations/StationCustomer.h"
 #include "events/EventToLogic.h"
 #include "events/EventToView.h"
+#include "physics/PhysicsManager.h"
 
 #include <fmt/format.h>
 
@@ -29,9 +30,10 @@ std::pair<std::string, std::string> Timetable(const std::string& mover, const st
 std::pair<std::string, std::string> TriggerRow(const std::string& mover, const std::string& moves,
                                                const std::string& times, const std::string& monitor = "-1")
 {
-    return {"move_object_trigger", fmt::format("id: 90 battle_info_id: 1001 object_name: '{}' group: 1 state_info: '{}' "
-                                               "path_using_time: '{}' monitor_time: '{}'",
-                                               mover, moves, times, monitor)};
+    return {"move_object_trigger",
+            fmt::format("id: 90 battle_info_id: 1001 object_name: '{}' group: 1 state_info: '{}' "
+                        "path_using_time: '{}' monitor_time: '{}'",
+                        mover, moves, times, monitor)};
 }
 
 MoveComponent& MoverOf(const std::string& key)
@@ -45,6 +47,13 @@ FPVector EndOfNextRun(Kitchen& kitchen, const MoveComponent& mover)
     EXPECT_TRUE(kitchen.RunUntil([&] { return mover.CurrMoveState() == MoveState::Moving; }, Seconds(10)));
     EXPECT_TRUE(kitchen.RunUntil([&] { return mover.CurrMoveState() != MoveState::Moving; }, Seconds(10)));
     return mover.BindMoveable()->Position();
+}
+
+/// Sets a chef down on other ground, which it must touch in the very next step or fall.
+void Teleport(Player& chef, FPVector position)
+{
+    chef.SetPosition(position);
+    PhysicsManager::Instance()->NotifyRefreshContact();
 }
 
 /// Notes what the movers announce, each with its step.
@@ -181,6 +190,22 @@ TEST(Passengers, APlatformCarriesChefsStationsAndBlockAreas)
     EXPECT_TRUE(MoveComponentManager::Instance()->AllMoveStation().empty());
 }
 
+TEST(Passengers, AChefWhoFallsOffIsLeftBehind)
+{
+    Kitchen kitchen("A = = ~ ~ ~ ~\n=: Platform path 0,0 4,0", {}, {Timetable("=1", "0:(1,200|0,9000)", "0:4000")});
+    Teleport(kitchen.Chef(), {2, 0, 0});
+    kitchen.Run(Seconds(2));
+    ASSERT_EQ(MoverOf("=1").BindPhysicsComponents().size(), 1);
+
+    // It still touches the edge, but no longer stands on it.
+    const FPVector edge = MoverOf("=1").BindMoveable()->Position() + Point(0, 0, 0.8);
+    kitchen.Chef().SetPosition(edge);
+    kitchen.Run(4);
+    EXPECT_TRUE(MoverOf("=1").BindPhysicsComponents().empty());
+    EXPECT_EQ(kitchen.Chef().Position().X, edge.X);
+    EXPECT_LT(kitchen.Chef().Position().Y, 0);
+}
+
 TEST(Passengers, ACarouselTurnsItsStationsAroundItself)
 {
     Kitchen kitchen(R"(A . g h
@@ -216,7 +241,7 @@ TEST(Passengers, ARisingLiftIsAWallForTheChefsBesideIt)
 TEST(Passengers, TheFloorIsAWallForTheChefsOnASinkingLift)
 {
     Kitchen kitchen(LiftKitchen(-5), {}, {Timetable("=1", "0:(1,100|0,90000)", "0:1000")});
-    kitchen.Chef().SetPosition({3, 0, 0});
+    Teleport(kitchen.Chef(), {3, 0, 0});
     EndOfNextRun(kitchen, MoverOf("=1"));
     EXPECT_FALSE(kitchen.WalkTo({0, 0, 0}));
     EXPECT_NEAR(kitchen.Chef().Position().X.AsDouble(), 1.9, 0.05);
@@ -254,7 +279,7 @@ TEST(Triggers, AFootboardStartsOnlyIfAChefStaysForTheMonitorTime)
                     {TriggerRow("=1", "1:(S0,0,S1)", "0:100,500", "S0:500")});
     const auto put = [&](int seat, int x)
     {
-        kitchen.Chef(seat).SetPosition({x, 0, 0});
+        Teleport(kitchen.Chef(seat), {x, 0, 0});
         kitchen.Run(3);
     };
     put(0, 3);

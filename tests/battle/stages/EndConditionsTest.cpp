@@ -4,6 +4,7 @@
 #include "events/EventToView.h"
 #include "support/battle/Kitchen.h"
 #include "support/battle/StageProbes.h"
+#include "support/battle/TracedBy.h"
 
 #include <gtest/gtest.h>
 
@@ -242,6 +243,20 @@ TEST_F(EndCondition, AnUnknownTypeIsLoggedAndLeftOut)
     Add(Type{27}, 1, Outcome::Quit);
     EXPECT_EQ(TheStage().GetOverObservers().size(), 1U);
     EXPECT_TRUE(kitchen.log.Has(LogLevel::Error, "Invalid condition type : 27"));
+}
+
+TEST_F(EndCondition, EachKindTracesItsEndAsOtherClientsDo)
+{
+    // By type, from 1; the two clocks have no id of their own.
+    const int kindIds[] = {0,   347, 346, 337, 332, 331, 0,   343, 350, 345, 341, 335, 333,
+                           353, 342, 336, 334, 356, 339, 338, 351, 348, 352, 340, 349, 255};
+    for (int type = 1; type <= std::ssize(kindIds); ++type)
+    {
+        OverObserver& condition = Add(Type{type}, 9, Outcome::Continue, {}, {1});
+        std::vector expected{kindIds[type - 1], 344, 35};
+        std::erase(expected, 0);
+        EXPECT_EQ(TracedBy([&] { condition.Clear(); }), expected) << type;
+    }
 }
 
 TEST(FallingScore, DrainsFasterEachSecondUntilNothingIsLeft)

@@ -7,6 +7,7 @@
 #include "events/EventToView.h"
 #include "support/battle/Kitchen.h"
 #include "support/battle/StageProbes.h"
+#include "support/battle/TracedBy.h"
 
 #include <gtest/gtest.h>
 
@@ -90,6 +91,19 @@ TEST(StageManager, BuffsEveryTeamForTheFinalTime)
     kitchen.Run(6);
     EXPECT_TRUE(TheMode().InSuperMode());
     EXPECT_EQ(buffs.keys, std::vector<std::string>(3, "rush")); // that of no team too
+}
+
+TEST(StageManager, EachModeTracesItsEndAsOtherClientsDo)
+{
+    const std::pair<int, std::vector<int>> modes[] = {
+        {Stages::ScoreRace, {145, 35}},    {Stages::CustomerRace, {154, 145, 35}}, {Stages::LiveRace, {166, 145, 35}},
+        {Stages::Endless, {317, 145, 35}}, {Stages::SlotMachine, {145, 35}},       {Stages::Pve, {357, 145, 35}},
+        {Stages::School, {256, 145, 35}}};
+    for (const auto& [stage, expected] : modes)
+    {
+        Kitchen kitchen(EmptyKitchen, {.stage = stage});
+        EXPECT_EQ(TracedBy([] { TheMode().Clear(); }), expected) << stage;
+    }
 }
 
 TEST(StageManager, DecidesTheEndOnlyOnce)

@@ -39,7 +39,7 @@ protected:
     }
 
     Kitchen kitchen{R"(T t c K j V P G T
-                       T . . . . . . . T
+                       p . . . . . . . T
                        T . . . . . . . T
                        T A . A . B . B T
                        T T T T T T T T T
@@ -140,14 +140,18 @@ TEST_F(FoodHistory, AServedDishCreditsAllWhoWorkedOnIt)
 
 TEST_F(FoodHistory, TakingOutWhatIsCookedIsCredited)
 {
-    Use("t", 1);
-    Chop(1);
-    Use("K", 1);
-    Use("V", 1);
-    kitchen.Run(Seconds(8));
+    for (const char* box : {"t", "p"})
+    {
+        Use(box, 1);
+        Chop(1);
+        Use("K", 1);
+        Use("V", 1);
+    }
+    const AbstractMoveable& stew = *kitchen.At("V").GetInsideContent();
+    ASSERT_TRUE(kitchen.RunUntil([&] { return stew.WorkingState() == KitchenUtensilState::Complete; }));
     Use("P", 2);
     Use("V", 2);
-    ASSERT_EQ(Kitchen::ElementsIn(kitchen.Chef(1)), std::vector<int>{BoiledTomato});
+    ASSERT_EQ(Kitchen::ElementsIn(kitchen.Chef(1)), (std::vector<int>{BoiledTomato, BoiledPotato}));
     EXPECT_EQ(TheRecorder().GetTakeCookFoodCount(1), 0);
     EXPECT_EQ(TheRecorder().GetTakeCookFoodCount(2), 1);
 }

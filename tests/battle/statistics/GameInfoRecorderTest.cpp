@@ -74,6 +74,28 @@ TEST(GameInfoRecorder, CountsAPlateOnceOnItsWayThroughTheSink)
     EXPECT_EQ(TheRecorder().GetTakeCleanPlateCount(guid), 1);
 }
 
+TEST(GameInfoRecorder, TellsWasteFromOtherGarbageAndFailedPutsFromFailedTakes)
+{
+    Kitchen kitchen(RecordedKitchen);
+    const int guid = kitchen.Chef().GetGuid();
+    Station& oven = kitchen.At("O");
+    TheRecorder().RecordOperateStationFailed(guid, &oven); // nothing to put, and nothing to take
+
+    Food& food = Kitchen::PutFood(kitchen.Chef(), {Tomato});
+    TheRecorder().RecordOperateStationFailed(guid, &oven);
+    TheRecorder().PourGarbage(guid, &food);
+    food.ChangeWorkingState(KitchenUtensilState::OverCooked);
+    TheRecorder().PourGarbage(guid, &food);
+    kitchen.Chef().ClearContent();
+    oven.ChangeWorkingState(KitchenUtensilState::Complete);
+    TheRecorder().RecordOperateStationFailed(guid, &oven);
+
+    EXPECT_EQ(TheRecorder().GetPutToStationFailedCount(guid, ContainerType::Oven), 1);
+    EXPECT_EQ(TheRecorder().GetTakeFromStationFailedCount(guid, ContainerType::Oven), 1);
+    EXPECT_EQ(TheRecorder().GetPourWaste(1), 1);
+    EXPECT_EQ(TheRecorder().GetPourNotWasteCount(1), 1);
+}
+
 TEST(GameInfoRecorder, KeepsOnlyTheLastSkill)
 {
     Kitchen kitchen(RecordedKitchen);

@@ -1,7 +1,6 @@
 #include "battle/map/bodies/PhysicsGroundData.h"
 
 #include "battle/entities/MoveableManager.h"
-#include "battle/entities/player/Player.h"
 #include "battle/map/bodies/PhysicsComponent.h"
 #include "battle/stages/items/Item.h"
 #include "physics/PhysicsManager.h"
@@ -33,7 +32,7 @@ void PhysicsGroundData::CheckContact(int guid)
 {
     PhysicsComponent& self = *PhysicsComp();
     const PhysicsComponent* const ground = FindGround(guid);
-    if (!ground || IsDeadChef() || PhysicsManager::Instance()->IsDroping(self))
+    if (!ground || PhysicsManager::Instance()->IsDroping(self))
         return;
 
     // A body stands on what the middle half of its box reaches.
@@ -49,12 +48,6 @@ void PhysicsGroundData::CheckContact(int guid)
         self.SetSpecialSensor(guid, false);
     mIsOnGround = true;
     mContactGroundIds.push_back(guid);
-}
-
-bool PhysicsGroundData::IsDeadChef() const
-{
-    const Player* const chef = MoveableManager::Instance()->Get<Player>(PhysicsComp()->GUID());
-    return chef && chef->CheckInState(PlayerStateType::Death);
 }
 
 void PhysicsGroundData::OnCollisionExit(int guid)

@@ -31,7 +31,6 @@ public:
 
 private:
     void CheckContact(int guid);
-    bool IsDeadChef() const;
 
     std::vector<int> mContactGroundIds;
     bool mIsOnGround = false;

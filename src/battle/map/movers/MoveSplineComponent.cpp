@@ -40,8 +40,7 @@ const MoveObjectPeriod& MoveSplineComponent::Period() const
 
 void MoveSplineComponent::FollowStageTime()
 {
-    const AbstractStageMode* const mode = LogicStageManager::Instance()->RaceMode();
-    const int now = mode ? mode->ElapsedTime() : 0;
+    const int now = LogicStageManager::Instance()->ElapsedTime();
     const std::vector<int>& ends = mTimetable->PeriodList();
     size_t period = mPeriod;
     while (period < ends.size() && now >= ends[period])

@@ -1,6 +1,7 @@
 #include "battle/stages/conditions/ScoreObservers.h"
 
 #include "battle/stages/LogicStageManager.h"
+#include "battle/stages/TeamExtension.h"
 #include "battle/stages/TeamManager.h"
 #include "config/DataManager.h"
 #include "core/Debugger.h"
@@ -41,8 +42,7 @@ void ScoreObserver::ChangeScore(int score, Team team)
 int ScoreObserver::Lead() const
 {
     const TeamManager& teams = *TeamManager::Instance();
-    const Team enemy = GetTeam() == Team::TeamB ? Team::TeamA : Team::TeamB;
-    return std::max(0, teams.GetScore(GetTeam()) - teams.GetScore(enemy));
+    return std::max(0, teams.GetScore(GetTeam()) - teams.GetScore(TeamExtension::Opponent(GetTeam())));
 }
 
 ScoreReductionObserver::ScoreReductionObserver(const OverCondition& condition) : OverObserver(condition)
@@ -75,7 +75,7 @@ void ScoreReductionObserver::Update(FP deltaTime)
         return;
 
     mTimer = 0;
-    const FP elapsed = LogicStageManager::Instance()->RaceMode()->ElapsedTime();
+    const FP elapsed = LogicStageManager::Instance()->ElapsedTime();
     TeamManager::Instance()->ReduceScore(GetTeam(), mAttenuation + mGrowing * elapsed / oneSecond);
 }
 
