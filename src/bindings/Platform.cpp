@@ -89,7 +89,7 @@ void BindPlatform(ScriptMachine& scripts)
     ScriptType<Asset>(scripts, "Asset").Property<&Asset::Name>("name");
     ScriptType<TextAsset, Asset>(scripts, "TextAsset").Property<&TextAsset::Bytes>("bytes");
 
-    ScriptType<Sprite, TextAsset>(scripts, "Sprite");
+    ScriptType<Sprite, Asset>(scripts, "Sprite");
 
     ScriptType<Tween>(scripts, "Tween").Property<&Tween::IsActive>("IsActive").Methods<&Tween::Kill>();
     scripts.SetConstants("LoopType", {{"Restart", 0}, {"Yoyo", 1}, {"Incremental", 2}});

@@ -3,9 +3,12 @@
 #include "platform/assets/Bundle.h"
 #include "platform/assets/BundleManifest.h"
 #include "platform/audio/AudioClip.h"
+#include "platform/render/Material.h"
+#include "platform/render/ModelIcon.h"
 #include "platform/render/Sprite.h"
 #include "platform/render/SpriteAtlas.h"
 #include "platform/scene/Blueprint.h"
+#include "platform/scene/Palette.h"
 
 namespace brigade
 {
@@ -31,7 +34,11 @@ constexpr Kind Kinds[] = {
     {".scene", &Parse<Blueprint>},
     {".wav", &Parse<AudioClip>},
     {".ogg", &Parse<AudioClip>},
-    {".png", [](std::string bytes) -> std::shared_ptr<Asset> { return std::make_shared<Sprite>(std::move(bytes)); }},
+    {".png", &Parse<Sprite>},
+    {".icon", &Parse<ModelIcon>},
+    {".mat", &Parse<Material>},
+    {".shader", &Parse<Shader>},
+    {".palette", &Parse<Palette>},
     {".spriteatlas", &Parse<SpriteAtlas>},
     {".manifest", &Parse<BundleManifest>},
 };

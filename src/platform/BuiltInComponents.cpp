@@ -5,7 +5,10 @@
 #include "platform/audio/AudioListener.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/render/Camera.h"
+#include "platform/render/Light.h"
+#include "platform/render/MeshRenderer.h"
 #include "platform/render/ParticleSystem.h"
+#include "platform/render/SpriteRenderer.h"
 #include "platform/scene/ComponentTypes.h"
 #include "platform/scene/RectTransform.h"
 #include "platform/ui/CanvasGroup.h"
@@ -22,10 +25,13 @@ void ComponentTypes::RegisterBuiltIns()
     Register<Camera>();
     Register<CanvasGroup>();
     Register<Image>();
+    Register<Light>();
+    Register<MeshRenderer>();
     Register<MotionBone>();
     Register<MotionBoneCollider>();
     Register<ParticleSystem>();
     Register<RectTransform>();
+    Register<SpriteRenderer>();
     Register<Transform>();
 }
 

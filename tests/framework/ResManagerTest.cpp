@@ -24,14 +24,14 @@ TEST(ResManager, LoadsByAnySpellingOfThePath)
     PackedAssets assets;
     assets.Add("Data/@Db/res.bytes", "rows");
     assets.Add("Data/@Db/item.bytes", "items");
-    assets.Add("UI/Icon.png", "picture");
+    assets.Add("UI/Icon.txt", "picture");
     assets.Open();
 
-    const auto icon = ResManager::Load<TextAsset>("Assets/ABResources/UI/Icon.png", ResLoaderType::Add);
+    const auto icon = ResManager::Load<TextAsset>("Assets/ABResources/UI/Icon.txt", ResLoaderType::Add);
     EXPECT_EQ(Text(icon), "picture");
-    EXPECT_EQ(ResManager::Load<TextAsset>("ui/icon.png", ResLoaderType::Add), icon);
+    EXPECT_EQ(ResManager::Load<TextAsset>("ui/icon.txt", ResLoaderType::Add), icon);
     EXPECT_EQ(ResManager::LoadAll<TextAsset>("data/@db/res.bytes", ResLoaderType::Add).size(), 2);
-    EXPECT_EQ(ResManager::Load<BundleManifest>("ui/icon.png", ResLoaderType::Add), nullptr);
+    EXPECT_EQ(ResManager::Load<BundleManifest>("ui/icon.txt", ResLoaderType::Add), nullptr);
 }
 
 TEST(ResManager, GivesNothingWhenItCannotLoad)
@@ -39,10 +39,10 @@ TEST(ResManager, GivesNothingWhenItCannotLoad)
     CapturedLog log;
     {
         PackedAssets assets;
-        EXPECT_EQ(ResManager::Load<Asset>("ui/icon.png", ResLoaderType::Add), nullptr);
+        EXPECT_EQ(ResManager::Load<Asset>("ui/icon.txt", ResLoaderType::Add), nullptr);
         EXPECT_TRUE(log.lines.empty()) << "not started yet is no failure";
 
-        assets.Add("ui/icon.png", "picture");
+        assets.Add("ui/icon.txt", "picture");
         assets.Add("data/@db/res.bytes", "rows");
         assets.Open();
         EXPECT_EQ(ResManager::Load<Asset>("", ResLoaderType::Add), nullptr);
@@ -58,7 +58,7 @@ TEST(ResManager, GivesNothingWhenItCannotLoad)
         Files::Write(assets.Folder() / "bundles/manifest", "damaged");
         EXPECT_THROW(ResManager::Instance()->Init(), std::runtime_error);
         log.lines.clear();
-        EXPECT_EQ(ResManager::Load<Asset>("ui/icon.png", ResLoaderType::Add), nullptr);
+        EXPECT_EQ(ResManager::Load<Asset>("ui/icon.txt", ResLoaderType::Add), nullptr);
         EXPECT_TRUE(log.lines.empty());
     }
 }

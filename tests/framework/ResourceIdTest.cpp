@@ -32,8 +32,8 @@ TEST_F(ResourceIdTest, LoadsSprites)
                                      items { id_key: 4 path: "icons/b" name: "coin" })");
     tables.Open();
 
-    EXPECT_EQ(ResManager::LoadAtlasSprite(1)->Bytes(), "a");
-    EXPECT_EQ(ResManager::LoadAtlasSprite(2)->Bytes(), "coin");
+    EXPECT_EQ(ResManager::LoadAtlasSprite(1)->Name(), "assets/abresources/noatlas/icons/a.png");
+    EXPECT_EQ(ResManager::LoadAtlasSprite(2)->Name(), "assets/abresources/ui/coin.png");
     EXPECT_FALSE(ResManager::LoadAtlasSprite(3));
     EXPECT_FALSE(ResManager::LoadAtlasSprite(0));
     EXPECT_FALSE(log.Has(LogLevel::Error, ""));

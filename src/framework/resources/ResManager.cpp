@@ -7,6 +7,7 @@
 #include "framework/io/GFUtils.h"
 #include "framework/resources/UniqueString.h"
 #include "platform/animation/Tween.h"
+#include "platform/assets/AssetSource.h"
 #include "platform/io/Files.h"
 #include "platform/render/SpriteAtlas.h"
 #include "platform/scene/Blueprint.h"
@@ -57,6 +58,19 @@ public:
     }
 };
 
+/// Serves the assets that other assets name.
+class BundledAssets : public AssetSource
+{
+public:
+    using AssetSource::ForgetFailures;
+
+private:
+    std::shared_ptr<Asset> Find(const std::string& name) override
+    {
+        return ResManager::Load<Asset>(name, ResLoaderType::Add);
+    }
+};
+
 } // namespace
 
 void ResManager::InitPath()
@@ -88,6 +102,9 @@ void ResManager::Init()
     mLoader->Init();
     static BundledConfig config;
     ConfigSource::Plug(&config);
+    static BundledAssets assets;
+    assets.ForgetFailures();
+    AssetSource::Plug(&assets);
     IsInit = true;
 }
 

@@ -44,10 +44,14 @@ std::shared_ptr<Asset> Bundle::Find(std::string_view name)
 
     auto& [index, asset] = found->second;
     if (!asset)
-    {
-        asset = MakeAsset(name, mFile.Read(index));
-        asset->mName = name;
-    }
+        asset = ReadAsset(name, mFile.Read(index));
+    return asset;
+}
+
+std::shared_ptr<Asset> Bundle::ReadAsset(std::string_view name, std::string bytes)
+{
+    auto asset = MakeAsset(name, std::move(bytes));
+    asset->mName = name;
     return asset;
 }
 

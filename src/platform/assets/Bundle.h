@@ -41,6 +41,9 @@ public:
         return assets;
     }
 
+    /// Reads an asset that is in no bundle, by the extension of its name. Throws when it is damaged.
+    static std::shared_ptr<Asset> ReadAsset(std::string_view name, std::string bytes);
+
     /// Evicts the cached assets that nobody else holds; they are read again on demand.
     void UnloadUnused();
 

@@ -1,38 +1,40 @@
 #include "platform/render/Camera.h"
 
 #include "platform/device/Device.h"
-#include "platform/scene/SceneManager.h"
+#include "platform/render/Graphics.h"
 #include "platform/scene/VectorMath.h"
 
-#include <algorithm>
 #include <cmath>
 #include <numbers>
 
 namespace brigade
 {
-namespace
-{
 
-/// Without a screen, that of a usual phone.
-Vector2 ScreenSize()
+Camera* Camera::Main()
 {
+    Camera* oldest = nullptr;
+    for (Camera* const camera : All())
+        if (camera->isMain && camera->IsAlive() && camera->IsActiveAndEnabled() &&
+            (!oldest || camera->InstanceId() < oldest->InstanceId()))
+            oldest = camera;
+    return oldest;
+}
+
+Vector2 Camera::PixelSize() const
+{
+    if (targetTexture)
+        return {static_cast<float>(targetTexture->Width()), static_cast<float>(targetTexture->Height())};
+
+    // Without a screen, that of a usual phone.
     const Device& device = Device::Current();
     if (device.screenWidth <= 0 || device.screenHeight <= 0)
         return {1920, 1080};
     return {static_cast<float>(device.screenWidth), static_cast<float>(device.screenHeight)};
 }
 
-} // namespace
-
-Camera* Camera::Main()
-{
-    return SceneManager::FindComponent<Camera>([](const Camera& camera)
-                                               { return camera.isMain && camera.IsActiveAndEnabled(); });
-}
-
 Vector2 Camera::HalfSize(float distance) const
 {
-    const Vector2 screen = ScreenSize();
+    const Vector2 screen = PixelSize();
     const float halfAngle = fieldOfView / 2 * std::numbers::pi_v<float> / 180;
     const float halfHeight = isOrthographic ? orthographicSize : std::tan(halfAngle) * distance;
     return {halfHeight * screen.x / screen.y, halfHeight};
@@ -41,7 +43,7 @@ Vector2 Camera::HalfSize(float distance) const
 Vector3 Camera::WorldToScreenPoint(Vector3 point) const
 {
     const Vector3 seen = Inverse(GetTransform().Rotation()) * (point - GetTransform().Position());
-    const Vector2 screen = ScreenSize();
+    const Vector2 screen = PixelSize();
     const Vector2 half = HalfSize(seen.z);
     // A point in the plane of the camera itself is nowhere on the screen.
     if (half.y == 0)
@@ -51,10 +53,35 @@ Vector3 Camera::WorldToScreenPoint(Vector3 point) const
 
 Vector3 Camera::ScreenToWorldPoint(Vector3 point) const
 {
-    const Vector2 screen = ScreenSize();
+    const Vector3 part = ScreenToViewportPoint(point);
     const Vector2 half = HalfSize(point.z);
-    const Vector3 seen{(point.x / screen.x * 2 - 1) * half.x, (point.y / screen.y * 2 - 1) * half.y, point.z};
+    const Vector3 seen{(part.x * 2 - 1) * half.x, (part.y * 2 - 1) * half.y, point.z};
     return GetTransform().Position() + GetTransform().Rotation() * seen;
+}
+
+Vector3 Camera::ScreenToViewportPoint(Vector3 point) const
+{
+    const Vector2 screen = PixelSize();
+    return {point.x / screen.x, point.y / screen.y, point.z};
+}
+
+Ray Camera::ScreenPointToRay(Vector3 point) const
+{
+    const Vector3 nearest = ScreenToWorldPoint({point.x, point.y, nearClipPlane});
+    return {nearest, Normalized(ScreenToWorldPoint({point.x, point.y, farClipPlane}) - nearest)};
+}
+
+void Camera::CopyFrom(const Camera& other)
+{
+    static_cast<CameraSettings&>(*this) = other;
+    GetTransform().SetPosition(other.GetTransform().Position());
+    GetTransform().SetRotation(other.GetTransform().Rotation());
+}
+
+void Camera::RenderWithShader(const Shader& shader) const
+{
+    if (targetTexture)
+        Graphics::Instance().Render(*this, shader);
 }
 
 void Camera::Describe(Fields& fields)
@@ -63,6 +90,14 @@ void Camera::Describe(Fields& fields)
     fields("fieldOfView", fieldOfView);
     fields("isOrthographic", isOrthographic);
     fields("orthographicSize", orthographicSize);
+    fields("nearClipPlane", nearClipPlane);
+    fields("farClipPlane", farClipPlane);
+    fields("cullingMask", cullingMask);
+    fields("depth", depth);
+    fields("clearFlags", clearFlags, {"color", "depth"});
+    fields("backgroundColor", backgroundColor);
+    fields("vignette", vignette);
+    fields("targetTexture", targetTexture);
 }
 
 } // namespace brigade

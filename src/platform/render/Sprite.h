@@ -1,15 +1,25 @@
 #pragma once
 
-#include "platform/assets/Asset.h"
+#include "platform/render/Texture.h"
+#include "platform/scene/VectorMath.h"
+
+#include <memory>
+#include <string_view>
 
 namespace brigade
 {
 
-/// A picture for the user interface: a PNG file.
-class Sprite : public TextAsset
+/// A texture that is shown as a flat picture. Every PNG file is one.
+class Sprite : public Texture
 {
 public:
-    using TextAsset::TextAsset;
+    Vector2 pivot{0.5f, 0.5f}; ///< the point that is placed, as a part of its size
+    float pixelsPerUnit = 100;
+
+    using Texture::Texture;
+
+    /// Decodes a file. A damaged one is logged and gives a plain grey picture.
+    static std::shared_ptr<Sprite> Parse(std::string_view bytes);
 };
 
 } // namespace brigade

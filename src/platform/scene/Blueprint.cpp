@@ -5,7 +5,9 @@
 #include "platform/scene/Fields.h"
 #include "platform/scene/RectTransform.h"
 
+#include <algorithm>
 #include <exception>
+#include <set>
 #include <stdexcept>
 #include <string>
 
@@ -17,32 +19,75 @@ namespace
 /// More levels than any model has: a damaged file must not exhaust the stack.
 constexpr int MostLevels = 200;
 
-/// Node is a JsonValue, constant or not, and so are the elements that the visitor gets.
-template <class Node, class Visitor>
-void ForEach(Node& node, std::string_view list, const Visitor& visit)
+constexpr std::string_view MeshRendererType = "MeshRenderer";
+
+template <class Visitor>
+void ForEach(const JsonValue& node, std::string_view list, const Visitor& visit)
 {
-    auto* const elements = const_cast<Node*>(Json::Find(node, list));
+    const JsonValue* const elements = Json::Find(node, list);
     if (elements && elements->IsArray())
-        for (Node& element : elements->GetArray())
+        for (const JsonValue& element : elements->GetArray())
             visit(element);
 }
 
-/// Visits the components of a type that are on active objects.
-template <class Node, class Visitor>
-void ForEachActive(Node& node, std::string_view type, const Visitor& visit, int depth = 0)
+bool HasAny(const JsonValue& node, std::initializer_list<std::string_view> keys)
+{
+    return std::ranges::any_of(keys, [&](std::string_view key) { return Json::Find(node, key) != nullptr; });
+}
+
+/// Visits the type and the fields of each component of an object, in whichever form it is written.
+template <class Visitor>
+void ForEachComponent(const JsonValue& node, const Visitor& visit)
+{
+    if (!node.IsObject())
+        return;
+    if (Json::Find(node, "shapes"))
+        visit(MeshRendererType, node);
+    for (const auto& [key, json] : node.GetObject())
+        if (const char* const type = key.GetString(); *type >= 'A' && *type <= 'Z')
+            visit(type, json);
+    ForEach(node, "components", [&](const JsonValue& json) { visit(Json::Get(json, "type", std::string()), json); });
+    if (HasAny(node, {"position", "rotation", "scale"}))
+        visit(TypeName<Transform>(), node);
+}
+
+/// `seen` holds the models that were searched already.
+bool HasActiveComponent(const JsonValue& node, std::string_view type, int depth, std::set<std::string>& seen)
 {
     if (!Json::Get(node, "active", true) || depth > MostLevels)
-        return;
-    ForEach(node, "components",
-            [&](Node& component)
-            {
-                if (Json::Get(component, "type", std::string()) == type)
-                    visit(component);
-            });
-    ForEach(node, "children", [&](Node& child) { ForEachActive(child, type, visit, depth + 1); });
+        return false;
+    bool has = false;
+    ForEachComponent(node, [&](std::string_view found, const JsonValue&) { has = has || found == type; });
+    ForEach(node, "children",
+            [&](const JsonValue& child) { has = has || HasActiveComponent(child, type, depth + 1, seen); });
+    if (const std::string path = Json::Get(node, "model", std::string()); !has && seen.insert(path).second)
+        if (const auto model = AssetSource::Load<Blueprint>(path))
+            return HasActiveComponent(model->Description(), type, depth + 1, seen);
+    return has;
+}
+
+bool IsActiveBelow(const SceneObject& object, const SceneObject& top)
+{
+    return object.ActiveSelf() && (&object == &top || IsActiveBelow(object.GetTransform().Parent()->Object(), top));
 }
 
 } // namespace
+
+/// The components that were made, and what the blueprints say of them.
+struct Blueprint::Made
+{
+    struct Entry
+    {
+        Component* component;
+        const JsonValue* fields;
+        SceneObject* top;     ///< of the blueprint that the fields are written in
+        bool isPaint = false; ///< the fields are those of an object above
+    };
+
+    std::vector<Entry> entries;
+    std::vector<std::shared_ptr<Blueprint>> models; ///< all that were included: the entries point into them
+    std::vector<const Blueprint*> open;             ///< those that are being built
+};
 
 std::shared_ptr<Blueprint> Blueprint::Parse(std::string_view text)
 {
@@ -57,12 +102,13 @@ std::shared_ptr<Blueprint> Blueprint::Parse(std::string_view text)
 std::shared_ptr<Blueprint> Blueprint::Of(SceneObject& object)
 {
     auto blueprint = std::make_shared<Blueprint>();
-    static_cast<JsonValue&>(blueprint->mTree) = Describe(object, object, blueprint->mTree.GetAllocator());
+    static_cast<JsonValue&>(blueprint->mTree) = blueprint->Describe(object, object);
     return blueprint;
 }
 
-JsonValue Blueprint::Describe(SceneObject& object, SceneObject& top, JsonDocument::AllocatorType& allocator)
+JsonValue Blueprint::Describe(SceneObject& object, SceneObject& top)
 {
+    JsonDocument::AllocatorType& allocator = mTree.GetAllocator();
     JsonValue components(rapidjson::kArrayType);
     for (const auto& component : object.mComponents)
     {
@@ -72,7 +118,7 @@ JsonValue Blueprint::Describe(SceneObject& object, SceneObject& top, JsonDocumen
         JsonValue json(rapidjson::kObjectType);
         json.AddMember("type", Json::Text(type, allocator), allocator);
         json.AddMember("enabled", component->Enabled(), allocator);
-        Fields fields(json, allocator, top);
+        Fields fields(json, allocator, top, mAssets);
         component->Describe(fields);
         components.PushBack(json, allocator);
     }
@@ -80,7 +126,7 @@ JsonValue Blueprint::Describe(SceneObject& object, SceneObject& top, JsonDocumen
     JsonValue children(rapidjson::kArrayType);
     const Transform& transform = object.GetTransform();
     for (int i = 0; i < transform.ChildCount(); ++i)
-        children.PushBack(Describe(transform.GetChild(i)->Object(), top, allocator), allocator);
+        children.PushBack(Describe(transform.GetChild(i)->Object(), top), allocator);
 
     JsonValue node(rapidjson::kObjectType);
     node.AddMember("name", Json::Text(object.Name(), allocator), allocator);
@@ -94,95 +140,146 @@ JsonValue Blueprint::Describe(SceneObject& object, SceneObject& top, JsonDocumen
 SceneObject& Blueprint::Instantiate(Transform* parent) const
 {
     Made made;
-    SceneObject& top = Build(mTree, parent, 0, made);
-    ReadFields(top, made);
-    for (const auto& [component, json] : made)
-        component->Wake();
+    SceneObject& top = Make(parent, made);
+    for (const Made::Entry& entry : made.entries)
+        entry.component->Wake();
     return top;
 }
 
 void Blueprint::InstantiateScene() const
 {
     Made made;
-    SceneObject& top = Build(mTree, nullptr, 0, made);
-    ReadFields(top, made);
+    SceneObject& top = Make(nullptr, made);
     while (Transform* const child = top.GetTransform().GetChild(0))
         child->SetParent(nullptr, false);
     top.Destroy();
-    for (const auto& [component, json] : made)
-        component->Wake();
+    for (const Made::Entry& entry : made.entries)
+        entry.component->Wake();
 }
 
-SceneObject& Blueprint::Build(const JsonValue& node, Transform* parent, int depth, Made& made)
+SceneObject& Blueprint::Make(Transform* parent, Made& made) const
 {
-    SceneObject& object = SceneObject::Create(Json::Get(node, "name", std::string()), parent);
-    object.SetLayer(Json::Get(node, "layer", 0));
-    object.SetActive(Json::Get(node, "active", true));
+    SceneObject& top = SceneObject::Create({}, parent);
+    made.open.push_back(this);
+    Build(mTree, top, top, 0, made);
+    for (const Made::Entry& entry : made.entries)
+        ReadFields(*entry.component, *entry.fields, *entry.top);
 
-    ForEach(node, "components",
-            [&](const JsonValue& json)
-            {
-                const std::string type = Json::Get(json, "type", std::string());
-                if (type == TypeName<Transform>())
-                    made.emplace_back(&object.GetTransform(), &json);
-                else if (auto component = ComponentTypes::Create(type))
-                {
-                    made.emplace_back(component.get(), &json);
-                    object.Attach(std::move(component));
-                }
-            });
+    for (const std::string& type : mDisabledTypes)
+        for (const Made::Entry& entry : made.entries)
+            if (ComponentTypes::Is(*entry.component, type) && IsActiveBelow(entry.component->Object(), top))
+                entry.component->mEnabled = false;
+    return top;
+}
+
+void Blueprint::Build(const JsonValue& node, SceneObject& object, SceneObject& top, int depth, Made& made)
+{
+    const std::size_t firstEntry = made.entries.size();
+    const std::string model = Json::Get(node, "model", std::string());
+    if (!model.empty())
+        Include(model, object, depth, made);
+    object.SetName(Json::Get(node, "name", object.Name()));
+    object.SetLayer(Json::Get(node, "layer", object.Layer()));
+    object.SetActive(Json::Get(node, "active", object.ActiveSelf()));
+
+    ForEachComponent(node,
+                     [&](std::string_view type, const JsonValue& json)
+                     {
+                         const bool mayExist =
+                             !model.empty() || type == TypeName<Transform>() || type == MeshRendererType;
+                         if (Component* const existing = mayExist ? object.GetComponent(type) : nullptr)
+                             made.entries.push_back({existing, &json, &top});
+                         else if (auto component = ComponentTypes::Create(type))
+                         {
+                             made.entries.push_back({component.get(), &json, &top});
+                             object.Attach(std::move(component));
+                         }
+                     });
 
     if (depth < MostLevels)
         ForEach(node, "children",
-                [&](const JsonValue& child) { Build(child, &object.GetTransform(), depth + 1, made); });
-    return object;
+                [&](const JsonValue& child)
+                { Build(child, SceneObject::Create({}, &object.GetTransform()), top, depth + 1, made); });
+
+    // An object without shapes of its own paints those below it.
+    if (!Json::Find(node, "shapes") && HasAny(node, {"color", "material", "castShadows", "receiveShadows"}))
+        for (std::size_t i = firstEntry, end = made.entries.size(); i < end; ++i)
+            if (const auto entry = made.entries[i];
+                !entry.isPaint && ComponentTypes::Is(*entry.component, MeshRendererType))
+                made.entries.push_back({entry.component, &node, &top, true});
 }
 
-void Blueprint::ReadFields(SceneObject& top, const Made& made)
+void Blueprint::Include(const std::string& path, SceneObject& object, int depth, Made& made)
 {
-    for (const auto& [component, json] : made)
+    const auto model = AssetSource::Load<Blueprint>(path);
+    if (!model)
     {
-        component->mEnabled = Json::Get(*json, "enabled", true);
-        try
-        {
-            Fields fields(*json, top);
-            component->Describe(fields);
-        }
-        catch (const std::exception& error)
-        {
-            Console::Write(LogLevel::Error, "A component of " + component->Object().Name() +
-                                                " has a value that does not fit: " + error.what() + " in " +
-                                                Json::Write(*json));
-        }
+        // A renderer without a mesh shows a stand-in.
+        static const JsonValue nothing;
+        auto standIn = ComponentTypes::Create(MeshRendererType);
+        made.entries.push_back({standIn.get(), &nothing, &object});
+        object.Attach(std::move(standIn));
+    }
+    else if (std::ranges::find(made.open, model.get()) != made.open.end())
+        Console::Write(LogLevel::Error, "The model " + path + " holds itself");
+    else
+    {
+        made.models.push_back(model);
+        made.open.push_back(model.get());
+        Build(model->mTree, object, object, depth + 1, made);
+        made.open.pop_back();
+    }
+}
+
+void Blueprint::ReadFields(Component& component, const JsonValue& json, SceneObject& top) const
+{
+    component.mEnabled = Json::Get(json, "enabled", component.mEnabled);
+    try
+    {
+        Fields fields(json, top, &mAssets);
+        component.Describe(fields);
+    }
+    catch (const std::exception& error)
+    {
+        Console::Write(LogLevel::Error, "A component of " + component.Object().Name() +
+                                            " has a value that does not fit: " + error.what() + " in " +
+                                            Json::Write(json));
     }
 }
 
 void Blueprint::Place(Transform& transform) const
 {
+    // The outermost description is read last.
+    std::vector<std::shared_ptr<Blueprint>> models;
+    std::vector<const JsonValue*> nodes{&mTree};
+    while (auto model = AssetSource::Load<Blueprint>(Json::Get(*nodes.front(), "model", std::string())))
+    {
+        if (std::ranges::find(nodes, &model->Description()) != nodes.end())
+            break;
+        nodes.insert(nodes.begin(), &model->Description());
+        models.push_back(std::move(model));
+    }
+
     transform.ResetPlacement();
-    ForEach<const JsonValue>(mTree, "components",
-                             [&](const JsonValue& json)
-                             {
-                                 if (ComponentTypes::Is(transform, Json::Get(json, "type", std::string())))
-                                     ReadFields(transform.Object(), {{&transform, &json}});
-                             });
+    for (const JsonValue* const node : nodes)
+        ForEachComponent(*node,
+                         [&](std::string_view type, const JsonValue& json)
+                         {
+                             if (ComponentTypes::Is(transform, type))
+                                 ReadFields(transform, json, transform.Object());
+                         });
 }
 
 bool Blueprint::HasActive(std::string_view type) const
 {
-    bool has = false;
-    ForEachActive<const JsonValue>(mTree, type, [&](const JsonValue&) { has = true; });
-    return has;
+    std::set<std::string> seen;
+    return HasActiveComponent(mTree, type, 0, seen);
 }
 
 void Blueprint::Disable(std::string_view type)
 {
-    ForEachActive<JsonValue>(mTree, type,
-                             [this](JsonValue& component)
-                             {
-                                 component.RemoveMember("enabled");
-                                 component.AddMember("enabled", false, mTree.GetAllocator());
-                             });
+    if (std::ranges::find(mDisabledTypes, type) == mDisabledTypes.end())
+        mDisabledTypes.emplace_back(type);
 }
 
 } // namespace brigade

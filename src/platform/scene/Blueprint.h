@@ -5,8 +5,8 @@
 #include "platform/scene/SceneObject.h"
 
 #include <memory>
+#include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 namespace brigade
@@ -15,13 +15,18 @@ namespace brigade
 /// A tree of scene objects that can be made again and again: the models and the scenes of the bundles.
 ///
 ///     {
-///       "name": "Pot", "layer": 8, "active": true,
-///       "components": [{"type": "Transform", "position": [0, 1, 0]}, {"type": "ParticleSystem", "enabled": false}],
-///       "children": [{"name": "Lid"}]
+///       "name": "Pot", "layer": 8, "active": true, "position": [0, 1, 0],
+///       "shapes": [{"disc": [0.3, 0.4], "color": "steel"}],
+///       "ParticleSystem": {"enabled": false},
+///       "components": [{"type": "AudioSource"}],
+///       "children": [{"name": "Lid", "model": "Kitchen/Lid.model", "scale": 0.5}]
 ///     }
 ///
-/// Everything but the types may be left out. The other members of a component are the Fields of its class. The top of a
-/// scene stands for the scene itself: only its children become objects.
+/// Everything may be left out. A component is a member with the name of its class, or an entry of "components"; its own
+/// members are the Fields of the class. "position", "rotation" and "scale" are those of the transform; "shapes" makes
+/// the object's members those of a MeshRenderer. With "model" the object begins as a copy of another blueprint, which
+/// its other members change or add to. The top of a scene stands for the scene itself: only its children become
+/// objects.
 class Blueprint : public Asset
 {
 public:
@@ -38,6 +43,9 @@ public:
     /// Makes the objects of a scene.
     void InstantiateScene() const;
 
+    /// The text that it was read from.
+    const JsonValue& Description() const { return mTree; }
+
     /// Gives an object the local placement of the top of this tree.
     void Place(Transform& transform) const;
 
@@ -49,14 +57,17 @@ public:
     void Disable(std::string_view type);
 
 private:
-    /// The components that were made, and what the blueprint says of them.
-    using Made = std::vector<std::pair<Component*, const JsonValue*>>;
+    struct Made;
 
-    static SceneObject& Build(const JsonValue& node, Transform* parent, int depth, Made& made);
-    static void ReadFields(SceneObject& top, const Made& made);
-    static JsonValue Describe(SceneObject& object, SceneObject& top, JsonDocument::AllocatorType& allocator);
+    SceneObject& Make(Transform* parent, Made& made) const;
+    static void Build(const JsonValue& node, SceneObject& object, SceneObject& top, int depth, Made& made);
+    static void Include(const std::string& path, SceneObject& object, int depth, Made& made);
+    void ReadFields(Component& component, const JsonValue& json, SceneObject& top) const;
+    JsonValue Describe(SceneObject& object, SceneObject& top);
 
     JsonDocument mTree;
+    std::vector<std::shared_ptr<Asset>> mAssets; ///< those of a copy
+    std::vector<std::string> mDisabledTypes;
 };
 
 } // namespace brigade

@@ -1,14 +1,17 @@
 #pragma once
 
 #include "fixedpoint/FPVector.h"
+#include "platform/assets/AssetSource.h"
 #include "platform/io/Json.h"
 #include "platform/scene/Color.h"
 #include "platform/scene/SceneObject.h"
 
 #include <initializer_list>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <typeindex>
 #include <vector>
 
 namespace brigade
@@ -19,18 +22,32 @@ namespace brigade
 /// stays as it is; one of the wrong kind is thrown.
 ///
 /// A reference to an object or component is written as a path of names below the blueprint's top: "Body/Hand", or ""
-/// for the top itself.
+/// for the top itself. An asset, held as a shared pointer, is written as its path; one whose class has a static
+/// `Read(const JsonValue&)` may be written out in place, and equal descriptions then share one asset. A colour is a
+/// list of three or four numbers, or a text of Palette::ColorOf. One number stands for a vector of equal parts.
 class Fields
 {
 public:
-    /// Takes the values out of `from`.
-    Fields(const JsonValue& from, SceneObject& top) : mFrom(&from), mTop(top) {}
+    /// The assets of a copy, which its description names by their index.
+    using Assets = std::vector<std::shared_ptr<Asset>>;
 
-    /// Puts the values into the object `to`.
-    Fields(JsonValue& to, JsonDocument::AllocatorType& allocator, SceneObject& top)
-        : mTo(&to), mAllocator(&allocator), mTop(top)
+    /// Takes the values out of the description of an asset, which refers to no objects.
+    explicit Fields(const JsonValue& from) : mFrom(&from) {}
+
+    /// Takes the values out of `from`.
+    Fields(const JsonValue& from, SceneObject& top, const Assets* assets = nullptr)
+        : mFrom(&from), mTop(&top), mFromAssets(assets)
     {
     }
+
+    /// Puts the values into the object `to`.
+    Fields(JsonValue& to, JsonDocument::AllocatorType& allocator, SceneObject& top, Assets& assets)
+        : mTo(&to), mAllocator(&allocator), mTop(&top), mToAssets(&assets)
+    {
+    }
+
+    /// Whether there is a value of that name to take.
+    bool Has(std::string_view name) const { return mFrom && Json::Find(*mFrom, name); }
 
     /// Whether the component gives its values, rather than takes them.
     bool IsWriting() const { return mTo != nullptr; }
@@ -42,6 +59,16 @@ public:
             mTo->AddMember(Json::Text(name, *mAllocator), Write(value), *mAllocator);
         else if (const JsonValue* const json = Json::Find(*mFrom, name))
             Read(*json, value);
+    }
+
+    /// An enumeration that counts from 0, and may be written as one of these names.
+    template <class Enum>
+    void operator()(std::string_view name, Enum& value, std::initializer_list<std::string_view> names)
+    {
+        if (mTo)
+            (*this)(name, value);
+        else if (const JsonValue* const json = Json::Find(*mFrom, name))
+            value = static_cast<Enum>(ReadChoice(*json, names));
     }
 
 private:
@@ -56,7 +83,8 @@ private:
             value = json.Get<T>();
         else
         {
-            Fields fields(json, mTop);
+            Fields fields = *this;
+            fields.mFrom = &json;
             value.Describe(fields);
         }
     }
@@ -64,7 +92,7 @@ private:
     void Read(const JsonValue& json, std::string& value) const { value = json.Get<std::string>(); }
     void Read(const JsonValue& json, Vector2& value) const { ReadFloats(json, {&value.x, &value.y}); }
     void Read(const JsonValue& json, Vector3& value) const { ReadFloats(json, {&value.x, &value.y, &value.z}); }
-    void Read(const JsonValue& json, Color& value) const { ReadFloats(json, {&value.r, &value.g, &value.b, &value.a}); }
+    void Read(const JsonValue& json, Color& value) const;
     void Read(const JsonValue& json, FP& value) const { value = FP::FromDouble(json.GetDouble()); }
     void Read(const JsonValue& json, FPVector& value) const;
 
@@ -87,6 +115,32 @@ private:
     }
 
     template <class T>
+    void Read(const JsonValue& json, std::shared_ptr<T>& value) const
+    {
+        using Kind = std::remove_const_t<T>;
+        if (json.IsNull())
+            value = nullptr;
+        else if (json.IsInt() && mFromAssets)
+            value = std::dynamic_pointer_cast<T>(mFromAssets->at(json.GetInt()));
+        else if (json.IsString())
+            value = AssetSource::Load<Kind>(json.Get<std::string>());
+        else if constexpr (requires { Kind::Read(json); })
+            value = std::static_pointer_cast<T>(ReadInPlace(json, typeid(T),
+                                                            [](const JsonValue& from) -> std::shared_ptr<Asset> {
+                                                                return std::const_pointer_cast<Kind>(Kind::Read(from));
+                                                            }));
+        else
+            throw std::runtime_error("an asset is not named by its path");
+    }
+
+    template <class T>
+    JsonValue Write(std::shared_ptr<T>& value) const
+    {
+        mToAssets->push_back(std::const_pointer_cast<std::remove_const_t<T>>(value));
+        return JsonValue(static_cast<int>(mToAssets->size()) - 1);
+    }
+
+    template <class T>
     JsonValue Write(T& value) const
     {
         if constexpr (std::is_enum_v<T>)
@@ -96,7 +150,7 @@ private:
         else
         {
             JsonValue json(rapidjson::kObjectType);
-            Fields fields(json, *mAllocator, mTop);
+            Fields fields(json, *mAllocator, *mTop, *mToAssets);
             value.Describe(fields);
             return json;
         }
@@ -127,6 +181,10 @@ private:
             return WriteReference(value ? &value->Object() : nullptr);
     }
 
+    static int ReadChoice(const JsonValue& json, std::initializer_list<std::string_view> names);
+    static std::shared_ptr<Asset> ReadInPlace(const JsonValue& json, std::type_index kind,
+                                              std::shared_ptr<Asset> (*read)(const JsonValue&));
+
     static void ReadFloats(const JsonValue& json, std::initializer_list<float*> values);
     JsonValue WriteFloats(std::initializer_list<float> values) const;
 
@@ -138,7 +196,9 @@ private:
     const JsonValue* mFrom = nullptr;
     JsonValue* mTo = nullptr;
     JsonDocument::AllocatorType* mAllocator = nullptr;
-    SceneObject& mTop;
+    SceneObject* mTop = nullptr;
+    const Assets* mFromAssets = nullptr;
+    Assets* mToAssets = nullptr;
 };
 
 } // namespace brigade

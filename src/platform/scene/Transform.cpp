@@ -5,6 +5,7 @@
 #include "platform/scene/VectorMath.h"
 
 #include <algorithm>
+#include <typeinfo>
 
 namespace brigade
 {
@@ -27,7 +28,7 @@ void Transform::SetParent(Transform* parent, bool worldPositionStays)
     {
         SetPosition(position);
         SetRotation(rotation);
-        mLocalScale = parent ? Unscale(scale, parent->LossyScale()) : scale;
+        SetLocalScale(parent ? Unscale(scale, parent->LossyScale()) : scale);
     }
     Object().UpdateActive();
 }
@@ -39,10 +40,47 @@ void Transform::Link(Transform* parent)
     mParent = parent;
     if (parent)
         parent->mChildren.push_back(this);
+    MarkMoved();
+}
+
+void Transform::MarkMoved()
+{
+    if (std::exchange(mIsWorldStale, true))
+        return;
+    for (Transform* const child : mChildren)
+        child->MarkMoved();
+}
+
+const Affine& Transform::UpdateWorld() const
+{
+    const Affine local = Affine::Of(LocalPosition(), mLocalRotation, mLocalScale);
+    mLocalToWorld = mParent ? mParent->LocalToWorld() * local : local;
+    // The place of a derived transform may change without its knowing.
+    mIsWorldStale = typeid(*this) != typeid(Transform) || (mParent && mParent->mIsWorldStale);
+    return mLocalToWorld;
+}
+
+void Transform::SetLocalPosition(Vector3 position)
+{
+    mLocalPosition = position;
+    MarkMoved();
+}
+
+void Transform::SetLocalRotation(Quaternion rotation)
+{
+    mLocalRotation = rotation;
+    MarkMoved();
+}
+
+void Transform::SetLocalScale(Vector3 scale)
+{
+    mLocalScale = scale;
+    MarkMoved();
 }
 
 void Transform::TakePlaceOf(Transform& other)
 {
+    other.MarkMoved();
     if (other.mParent)
         std::replace(other.mParent->mChildren.begin(), other.mParent->mChildren.end(), &other, this);
     mParent = std::exchange(other.mParent, nullptr);
@@ -89,7 +127,7 @@ Vector3 Transform::LocalEulerAngles() const
 }
 void Transform::SetLocalEulerAngles(Vector3 degrees)
 {
-    mLocalRotation = FromEuler(degrees);
+    SetLocalRotation(FromEuler(degrees));
 }
 
 Vector3 Transform::Position() const
@@ -109,7 +147,7 @@ Quaternion Transform::Rotation() const
 
 void Transform::SetRotation(Quaternion rotation)
 {
-    mLocalRotation = Normalized(mParent ? Inverse(mParent->Rotation()) * rotation : rotation);
+    SetLocalRotation(Normalized(mParent ? Inverse(mParent->Rotation()) * rotation : rotation));
 }
 
 Vector3 Transform::EulerAngles() const
@@ -155,7 +193,7 @@ void Transform::ResetPlacement()
 {
     mLocalPosition = {};
     mLocalRotation = {};
-    mLocalScale = {1, 1, 1};
+    SetLocalScale({1, 1, 1});
 }
 
 void Transform::Describe(Fields& fields)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "fixedpoint/EngineVectors.h"
+#include "platform/scene/Affine.h"
 #include "platform/scene/Component.h"
 
 #include <string_view>
@@ -32,11 +32,11 @@ public:
     Transform* Find(std::string_view path) const;
 
     virtual Vector3 LocalPosition() const { return mLocalPosition; }
-    virtual void SetLocalPosition(Vector3 position) { mLocalPosition = position; }
+    virtual void SetLocalPosition(Vector3 position);
     Quaternion LocalRotation() const { return mLocalRotation; }
-    void SetLocalRotation(Quaternion rotation) { mLocalRotation = rotation; }
+    void SetLocalRotation(Quaternion rotation);
     Vector3 LocalScale() const { return mLocalScale; }
-    void SetLocalScale(Vector3 scale) { mLocalScale = scale; }
+    void SetLocalScale(Vector3 scale);
 
     /// Degrees about z, then x, then y, each from 0 up to 360.
     Vector3 LocalEulerAngles() const;
@@ -56,6 +56,9 @@ public:
     Vector3 TransformPoint(Vector3 point) const;
     Vector3 InverseTransformPoint(Vector3 point) const;
 
+    /// Its own space in the world. Worked out only after it, or something above it, has moved.
+    const Affine& LocalToWorld() const { return mIsWorldStale ? UpdateWorld() : mLocalToWorld; }
+
     /// Its +Z in the world.
     Vector3 Forward() const;
 
@@ -73,6 +76,8 @@ private:
     friend class SceneObject;
 
     void Link(Transform* parent);
+    void MarkMoved();
+    const Affine& UpdateWorld() const;
 
     /// Takes over the place of another transform in the tree, with its children.
     void TakePlaceOf(Transform& other);
@@ -82,6 +87,8 @@ private:
     Vector3 mLocalPosition;
     Quaternion mLocalRotation;
     Vector3 mLocalScale{1, 1, 1};
+    mutable bool mIsWorldStale = true; ///< and then so are all below it
+    mutable Affine mLocalToWorld;
 };
 
 } // namespace brigade

@@ -1,0 +1,104 @@
+#include "platform/render/Material.h"
+
+#include "platform/scene/Fields.h"
+
+#include <stdexcept>
+#include <vector>
+
+namespace brigade
+{
+
+Material::Material(std::shared_ptr<Shader> shader)
+{
+    SetShader(std::move(shader));
+    SetColor("_Color", {});
+    SetColor("_TintColor", {});
+    SetColor("_EmissionColor", {0, 0, 0, 1});
+    SetColor("_OutlineColor", {});
+    SetFloat("_OutlineWidth", 0.05f);
+    for (const char* const name : {"_Gloss", "_Glow", "_Cover", "_Cutoff"})
+        SetFloat(name, 0);
+    SetMainTexture(nullptr);
+}
+
+std::shared_ptr<Material> Material::Parse(std::string_view text)
+{
+    const auto json = Json::Parse(text);
+    if (!json)
+        throw std::runtime_error("a material is not JSON");
+    return Read(*json);
+}
+
+std::shared_ptr<Material> Material::Read(const JsonValue& json)
+{
+    Fields fields(json);
+    std::shared_ptr<Material> base;
+    fields("base", base);
+    auto material = base ? std::make_shared<Material>(*base) : std::make_shared<Material>();
+
+    if (const std::string name = Json::Get(json, "shader", std::string()); !name.empty())
+        material->SetShader(Shader::Find(name) ? Shader::Find(name) : AssetSource::Load<Shader>(name));
+    fields("renderQueue", material->renderQueue);
+    std::vector<std::string> keywords;
+    fields("keywords", keywords);
+    material->mKeywords.insert(keywords.begin(), keywords.end());
+
+    for (const auto& [key, value] : json.GetObject())
+    {
+        const std::string name = key.Get<std::string>();
+        if (!name.starts_with('_'))
+            continue;
+        if (value.IsNumber())
+            material->SetFloat(name, value.GetFloat());
+        else if (name.ends_with("Tex"))
+            material->SetTexture(name, AssetSource::Load<Texture>(value.Get<std::string>()));
+        else
+        {
+            Color color;
+            fields(name, color);
+            material->SetColor(name, color);
+        }
+    }
+
+    Vector2 tiling = material->GetTextureScale("_MainTex");
+    fields("tiling", tiling);
+    material->SetTextureScale("_MainTex", tiling);
+    return material;
+}
+
+const std::shared_ptr<Material>& Material::Default()
+{
+    static const auto material = std::make_shared<Material>();
+    return material;
+}
+
+const Material& Material::StandIn()
+{
+    static const Material grey = []
+    {
+        Material material;
+        material.SetColor("_Color", {0.7f, 0.7f, 0.7f, 1});
+        return material;
+    }();
+    return grey;
+}
+
+void Material::SetShader(std::shared_ptr<Shader> shader)
+{
+    if (shader)
+        mShader = std::move(shader);
+}
+
+void Material::EnableKeyword(std::string_view keyword)
+{
+    if (!IsKeywordEnabled(keyword))
+        mKeywords.emplace(keyword);
+}
+
+void Material::DisableKeyword(std::string_view keyword)
+{
+    if (const auto found = mKeywords.find(keyword); found != mKeywords.end())
+        mKeywords.erase(found);
+}
+
+} // namespace brigade

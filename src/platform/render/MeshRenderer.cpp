@@ -1,0 +1,28 @@
+#include "platform/render/MeshRenderer.h"
+
+#include "platform/scene/Fields.h"
+
+namespace brigade
+{
+
+void MeshRenderer::SetSharedMesh(std::shared_ptr<Mesh> mesh)
+{
+    mMesh = std::move(mesh);
+    mOwnsMesh = false;
+}
+
+const std::shared_ptr<Mesh>& MeshRenderer::OwnMesh()
+{
+    if (!mOwnsMesh)
+        mMesh = mMesh ? std::make_shared<Mesh>(*mMesh) : std::make_shared<Mesh>();
+    mOwnsMesh = true;
+    return mMesh;
+}
+
+void MeshRenderer::Describe(Fields& fields)
+{
+    fields("shapes", mMesh);
+    Renderer::Describe(fields);
+}
+
+} // namespace brigade

@@ -1,0 +1,23 @@
+#include "platform/render/ModelIcon.h"
+
+#include "platform/render/ShapeReader.h"
+#include "platform/scene/Fields.h"
+
+#include <stdexcept>
+
+namespace brigade
+{
+
+std::shared_ptr<ModelIcon> ModelIcon::Parse(std::string_view text)
+{
+    const auto json = Json::Parse(text);
+    if (!json)
+        throw std::runtime_error("an icon is not JSON");
+    auto icon = std::make_shared<ModelIcon>(Json::Get(*json, "size", 128));
+    icon->hasMipmaps = true;
+    icon->mesh = ShapeReader::ReadModel(*json);
+    Fields{*json}("pitch", icon->pitch);
+    return icon;
+}
+
+} // namespace brigade
