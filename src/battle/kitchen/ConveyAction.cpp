@@ -12,7 +12,8 @@ namespace brigade
 namespace
 {
 
-FPVector BeltTravel(FP deltaTime, FPVector direction)
+/// How far a belt carries its load in a step.
+FPVector MoveDelata(FP deltaTime, FPVector direction)
 {
     return direction * GNS::FoodMoveSpeed * deltaTime / 1000 * GNS::ConveySpeedFactor;
 }
@@ -103,7 +104,7 @@ void ConveyAction::MoveToEnd(FP deltaTime, FPVector ownerOffset)
     {
         AbstractMoveable* const content = mMoveEndList[i];
         const FPVector direction = mOwner->Direction();
-        const FPVector position = content->Position() + BeltTravel(deltaTime, direction) + ownerOffset;
+        const FPVector position = content->Position() + MoveDelata(deltaTime, direction) + ownerOffset;
         if (mOwner->ContainsPoint(position))
         {
             content->SetPosition(position);
@@ -153,7 +154,7 @@ void ConveyAction::MoveToCenter(FP deltaTime, FPVector ownerOffset)
 
         const FPVector center = mOwner->AttachPointPos();
         const FPVector direction = OnFloor((center - content->Position()).Normalized());
-        const FPVector position = content->Position() + BeltTravel(deltaTime, direction) + ownerOffset;
+        const FPVector position = content->Position() + MoveDelata(deltaTime, direction) + ownerOffset;
         if (!HasArrived(position, center))
         {
             content->SetPosition(position);

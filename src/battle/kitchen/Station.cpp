@@ -19,6 +19,7 @@
 #include "battle/properties/PropertyDataFactory.h"
 #include "battle/statistics/FoodTrack.h"
 #include "battle/statistics/GameInfoRecorder.h"
+#include "battle/tables/IdList.h"
 #include "config/DataManager.h"
 #include "events/EventToView.h"
 
@@ -111,8 +112,7 @@ void Station::Rebuild()
         DispatchEvent(EventToView::EVT_STATION_CUSTOM_NEW, GetGuid(), GetTeam(), GetStationType(), mLife.resId);
         return;
     }
-    const std::span<const int> path(mRecord->pathindex().data(), mRecord->pathindex().size());
-    DispatchEvent(EventToView::EVT_STATION_NEW, GetGuid(), GetTeam(), GetStationType(), path);
+    DispatchEvent(EventToView::EVT_STATION_NEW, GetGuid(), GetTeam(), GetStationType(), IdList(mRecord->pathindex()));
 }
 
 void Station::Rebuild2()
@@ -149,6 +149,9 @@ void Station::RoundReset()
 
 void Station::Release()
 {
+    if (!IsAlive())
+        return;
+
     EvolutionManager::LogTrack(TraceId::StationRelease);
     EndPushForGood();
     AbstractContainer::Release();
@@ -354,8 +357,8 @@ bool Station::CanPutUtensil(const Utensil* utensil) const
 
 bool Station::CanExchange(AbstractMoveable* content, int handler)
 {
-    return CheckSameTeam(content, handler) && content->CheckSameTeam(this, handler) &&
-           CanPutUtensil(As<Utensil>(content)) && AbstractContainer::CanExchange(content, handler);
+    return CheckBothTeams(content, handler) && CanPutUtensil(As<Utensil>(content)) &&
+           AbstractContainer::CanExchange(content, handler);
 }
 
 bool Station::CheckEmpty() const
@@ -379,7 +382,8 @@ bool Station::HasInsideContent(ContainerType type) const
     if (!ListsKind(Rules().contents(), type))
         return false;
 
-    for (auto* inner = As<AbstractContainer>(GetTopContent()); inner; inner = As<AbstractContainer>(inner->GetTopContent()))
+    for (auto* inner = As<AbstractContainer>(GetTopContent()); inner;
+         inner = As<AbstractContainer>(inner->GetTopContent()))
     {
         if (inner->GetContainerType() == type)
             return true;

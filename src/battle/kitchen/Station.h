@@ -143,7 +143,9 @@ public:
 
     /// Tells a chef why his click did nothing.
     virtual void ShowTips(AbstractContainer* other);
-    /// The text that says where a food must go for an action.
+    /// Tells a chef to wait while the station, or a utensil on it, is cooking; whether it did.
+    bool ShowWorkingTips(AbstractContainer* other, KitchenUtensilState state);
+    /// The text that says where a food must go for an action; throws std::invalid_argument for an unknown one.
     static std::string_view GetMatchTipsKey(CookingFoodAction action);
 
     // Pushing and carrying
@@ -236,7 +238,6 @@ private:
     void EndPushForGood();
     const RES::PB_StationKitchen& Rules() const;
     bool ShowEmptyPlateErrorTips(AbstractMoveable* handInsideContent, AbstractMoveable* stationInsideContent);
-    bool ShowWorkingTips(AbstractContainer* other);
     bool ShowTopUtensilTips(AbstractContainer* other);
 
     struct Life

@@ -58,7 +58,8 @@ bool Station::TryPush(Player* player)
 
     const FPVector forward = GetMoveableForward(player);
     const int depthTenths = forward.Z == 0 ? mRecord->dtm().dtmsize().x() : mRecord->dtm().dtmsize().z();
-    const FP distance = HandlingOption(RES::BATTLE_OPTION_CLIENT_TYPE_PUSH_STATION_DISTANT) + FP::Ratio(depthTenths, 20);
+    const FP distance =
+        HandlingOption(RES::BATTLE_OPTION_CLIENT_TYPE_PUSH_STATION_DISTANT) + FP::Ratio(depthTenths, 20);
     SetPosition(player->Position() + forward * distance);
 
     physics::Body* const chefBody = player->GetPhysicsComponent()->Body();
@@ -107,8 +108,7 @@ void Station::SettleAfterPush()
 
 bool Station::CanPutTo(AbstractContainer* container)
 {
-    if (mLife.handle != PlayerHandle::Take || HasContent() || !CheckSameTeam(container, 0) ||
-        !container->CheckSameTeam(this, 0))
+    if (mLife.handle != PlayerHandle::Take || HasContent() || !CheckBothTeams(container, 0))
         return false;
 
     if (const auto* const chef = As<Player>(container))
@@ -166,7 +166,7 @@ void Station::SyncPositionRotation()
 {
     if (!Parent() || mLife.handle != PlayerHandle::Take)
     {
-        Station::OnPositionUpdateCallBack(Position(), Angle());
+        AnnouncePlace();
         return;
     }
 
@@ -183,8 +183,7 @@ void Station::SyncPositionRotation()
 
 void Station::OnPositionUpdateCallBack(FPVector /*position*/, FP /*angle*/)
 {
-    DispatchEvent(EventToView::EVT_SYNC_ROTATION, GetGuid(), Angle());
-    DispatchEvent(EventToView::EVT_SYNC_POSITION, GetGuid(), Position());
+    AnnouncePlace();
 }
 
 void Station::OnDeath(DeathTriggerType /*deathType*/)

@@ -7,6 +7,7 @@
 #include "battle/statistics/GameInfoRecorder.h"
 #include "events/EventToView.h"
 
+#include <stdexcept>
 #include <utility>
 
 #include "element.pb.h"
@@ -54,8 +55,8 @@ void Station::ShowTips(AbstractContainer* other)
 
     AbstractMoveable* const held = other->GetInsideContent();
     AbstractMoveable* const lying = GetInsideContent();
-    if (ShowEmptyPlateErrorTips(held, lying) || ShowWorkingTips(other) || TryContentTips(lying, other, false) ||
-        ShowTopUtensilTips(other) || TryContentTips(held, other, true))
+    if (ShowEmptyPlateErrorTips(held, lying) || ShowWorkingTips(other, WorkingState()) ||
+        TryContentTips(lying, other, false) || ShowTopUtensilTips(other) || TryContentTips(held, other, true))
         return;
 
     if (As<Food>(held) && As<Food>(lying))
@@ -95,11 +96,12 @@ bool Station::ShowEmptyPlateErrorTips(AbstractMoveable* handInsideContent, Abstr
     return ShowTip(plate->Parent(), "Interactive_Prompts_7");
 }
 
-bool Station::ShowWorkingTips(AbstractContainer* other)
+bool Station::ShowWorkingTips(AbstractContainer* other, KitchenUtensilState state)
 {
-    if (WorkingState() != KitchenUtensilState::Working)
+    if (state != KitchenUtensilState::Working)
         return false;
 
+    // A chef who brings fresh or burnt food was not trying to take anything out.
     const auto* const food = As<Food>(other->GetInsideContent());
     if (food && (food->WorkingState() == KitchenUtensilState::Idle || food->CheckGarbage()))
         return false;
@@ -129,6 +131,7 @@ bool Station::TryContentTips(AbstractMoveable* content, AbstractContainer* conta
 std::string_view Station::GetMatchTipsKey(CookingFoodAction action)
 {
     static constexpr std::pair<CookingFoodAction, std::string_view> Keys[] = {
+        {CookingFoodAction::NoAction, ""},
         {CookingFoodAction::Cut, "Battle_Error_Prompt_5"},
         {CookingFoodAction::Fried, "Battle_Error_Prompt_6"},
         {CookingFoodAction::Fry, "Battle_Error_Prompt_7"},
@@ -144,7 +147,7 @@ std::string_view Station::GetMatchTipsKey(CookingFoodAction action)
         if (known == action)
             return key;
     }
-    return {};
+    throw std::invalid_argument("No such cooking action");
 }
 
 } // namespace brigade

@@ -1,8 +1,8 @@
 #include "battle/kitchen/StationUtensilData.h"
 
-#include "core/OrderedMap.h"
 #include "battle/tables/TableCache.h"
 #include "config/DataManager.h"
+#include "core/OrderedMap.h"
 
 #include "battleinfo.pb.h"
 
@@ -19,10 +19,7 @@ public:
     RowsByKind()
     {
         for (const Row& row : DataManager::Instance()->GetIntALL<Row>())
-        {
-            if (!mRows.Find(row.type()))
-                mRows[row.type()] = &row;
-        }
+            mRows.Add(row.type(), &row);
     }
 
     const Row* Find(ContainerType type) const

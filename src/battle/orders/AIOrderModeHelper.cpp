@@ -57,7 +57,9 @@ bool FitsWhatIsKnown(const Order& order, std::span<const int> dish, Team team)
     if (std::ssize(dish) != order.GetElementsCount() || order.UnKnowElementsCount(team) == 0)
         return false;
 
-    std::vector<int> known;
+    // Kept only for its capacity.
+    static std::vector<int> known;
+    known.clear();
     order.GetFinalElementIds(team, known);
     return std::ranges::all_of(known,
                                [&](int id) { return std::ranges::count(known, id) <= std::ranges::count(dish, id); });

@@ -48,7 +48,7 @@ void Order::Reset(const RES::PB_Formula& formula, Team team, int orderId, bool s
     mLife.team = team;
     mLife.special = special;
     mLife.waitTime = formula.order_count_down_time();
-    // In the unit of the order's clock, like the waiting time: on a clock of milliseconds the tips fall from the start.
+    // Not scaled to milliseconds, since the scores must be those of all other clients: tips fall almost from the start.
     mLife.tipsStartReduceTime = 10 * formula.element_ids_size() + 15;
     mLife.assContainer = static_cast<AIContainerType>(formula.mix_container_type());
     mRevealedTo.clear();
@@ -249,7 +249,8 @@ void Order::GetElementIntermediatedIds(std::vector<int>& result) const
 int Order::GetSourceIdByIntermediateId(int interId) const
 {
     for (size_t i = 0; i < mElementIds.size(); ++i)
-        if (const int* const intermediate = mIntermediateIds.Find(mElementIds[i]); intermediate && *intermediate == interId)
+        if (const int* const intermediate = mIntermediateIds.Find(mElementIds[i]);
+            intermediate && *intermediate == interId)
             return mSourceIds[i];
     return 0;
 }

@@ -8,6 +8,7 @@
 #include "fixedpoint/FP.h"
 
 #include <span>
+#include <utility>
 #include <vector>
 
 namespace RES
@@ -53,6 +54,9 @@ public:
 
     /// Its prices and speeds; null once it is destroyed.
     PropertyData* Data() const { return mLife.data; }
+
+    /// Hands them over to the caller, who has to give them back to their pool.
+    PropertyData* DetachData() { return std::exchange(mLife.data, nullptr); }
 
     /// Whether it is the final order of a customer table.
     bool Special() const { return mLife.special; }

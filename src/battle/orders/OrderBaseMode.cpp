@@ -9,6 +9,7 @@
 #include "battle/kitchen/stations/StationCustomer.h"
 #include "battle/orders/Order.h"
 #include "battle/orders/OrderUtil.h"
+#include "battle/properties/PropertyDataFactory.h"
 #include "battle/stages/AbstractStageMode.h"
 #include "battle/stages/LogicStageManager.h"
 #include "battle/stages/TeamManager.h"
@@ -63,9 +64,11 @@ void OrderBaseMode::Clear()
 {
     EvolutionManager::LogTrack(TraceId::OrderBookClear);
     ResetInfo();
-    for (Order* order : mOwned)
-        BattlePool::Put(order);
-    mOwned.clear();
+    while (!mOwned.empty())
+        PoolOrder(mOwned.back());
+    for (PropertyData* data : mOrphanedData)
+        PropertyDataFactory::Put(data);
+    mOrphanedData.clear();
     mTeams.clear();
 
     EvolutionManager::LogTrack(TraceId::OrderBookCleared, mLife.battleId);
@@ -133,6 +136,10 @@ Order* OrderBaseMode::AllocateOrder()
 void OrderBaseMode::PoolOrder(Order* order)
 {
     std::erase(mOwned, order);
+
+    // The properties of an order that was never destroyed stay registered, so buffs on all orders still reach them.
+    if (PropertyData* const data = order->DetachData())
+        mOrphanedData.push_back(data);
     BattlePool::Put(order);
 }
 

@@ -22,6 +22,7 @@ class DataFormula;
 class Food;
 class Order;
 class Player;
+class PropertyData;
 class StationCustomer;
 
 /// An order book: a list of orders for each team, filled on a countdown by weighted draws. Each fight mode derives its
@@ -122,7 +123,7 @@ protected:
         std::vector<Order*> orders;
         bool isOpen = false;
         int generated = 0; ///< orders so far
-        FP timer = 0;        ///< milliseconds until the next one
+        FP timer = 0;      ///< milliseconds until the next one
     };
 
     /// One entry for each team, NoTeam included.
@@ -197,7 +198,8 @@ private:
     Life mLife;
     std::vector<Team> mTeams;
     std::array<TeamOrders, TeamSlots> mTeamOrders;
-    std::vector<Order*> mOwned; ///< all that were taken from the pool, in the book or not
+    std::vector<Order*> mOwned;               ///< all that were taken from the pool, in the book or not
+    std::vector<PropertyData*> mOrphanedData; ///< of pooled orders; given back when the battle ends
 };
 
 } // namespace brigade

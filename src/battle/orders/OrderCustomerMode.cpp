@@ -249,12 +249,17 @@ void OrderCustomerMode::FinishOrder(Player* player, StationCustomer* table, Orde
     }
     else
     {
-        if (Order* const finalOrder = GetFinalOrder(guid))
-            finalOrder->FinalOrderRefresh(order, player);
+        CheckFinalOrderRefresh(order, player, table);
         if (ServedCount(guid) + std::ssize(GetNormalOrders(guid)) < Rules().FormulaMaxNum())
             RefreshOrder(guid, false);
     }
     RemoveOrder(table, order, true);
+}
+
+void OrderCustomerMode::CheckFinalOrderRefresh(const Order* order, Player* player, const StationCustomer* station)
+{
+    if (Order* const finalOrder = GetFinalOrder(station->GetGuid()))
+        finalOrder->FinalOrderRefresh(order, player);
 }
 
 void OrderCustomerMode::FinishSpeOrder(Team team)

@@ -72,6 +72,9 @@ public:
 
     void FinishOrder(Player* player, StationCustomer* table, Order* order, Food* food, bool hasPlate) override;
 
+    /// Reveals to a chef's team the element of the table's final order that a normal order stands for.
+    void CheckFinalOrderRefresh(const Order* order, Player* player, const StationCustomer* station);
+
     /// A debug command: a team's first chef serves the first final order.
     void FinishSpeOrder(Team team);
 

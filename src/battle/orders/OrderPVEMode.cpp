@@ -134,7 +134,7 @@ Order* OrderPVEMode::CheckLuckCatFood(int cat, const Food* food) const
 
 void OrderPVEMode::FinishLuckyCatOrder(int guid)
 {
-    if (Order** const order = mCatOrders.Find(guid))
+    if (Order** const order = mCatOrders.Find(guid); order && *order)
         PoolOrder(std::exchange(*order, nullptr));
 }
 

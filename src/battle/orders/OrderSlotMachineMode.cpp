@@ -158,7 +158,8 @@ Order* OrderSlotMachineMode::RandomOrderHandle(Team team, std::span<int> foods, 
     order->Reset(*formula, team, NextOrderId(), false);
     order->SetQuality(quality);
 
-    SortFoodsByUse(*order);
+    GetAllCurrFoods(*order);
+    GetUselessFoods();
     if (!TryRandomFoodArray(foods, team))
         for (int& food : foods)
             food = DrawFood(mStageSources, team);
@@ -205,7 +206,7 @@ const RES::SingleOrderConfig* OrderSlotMachineMode::GenerateNextFormula(int next
     return OrderUtil::RanFormula(ElementData::GetOrders(group, nextIdx), Team::TeamA);
 }
 
-void OrderSlotMachineMode::SortFoodsByUse(const Order& drawn)
+void OrderSlotMachineMode::GetAllCurrFoods(const Order& drawn)
 {
     const auto addUseful = [this](const Order& order)
     {
@@ -217,7 +218,10 @@ void OrderSlotMachineMode::SortFoodsByUse(const Order& drawn)
     for (const Order* order : mAllOrders)
         addUseful(*order);
     addUseful(drawn);
+}
 
+void OrderSlotMachineMode::GetUselessFoods()
+{
     mUselessFoods.clear();
     for (const int source : mStageSources)
         if (!IsListed(mUsefulFoods, source))
@@ -285,7 +289,7 @@ void OrderSlotMachineMode::OnSlotMachineUpdateOrder(Team team, Order* order)
         break;
     case OrderQuality::Normal:
         if (CountOrders(team, OrderQuality::Normal) >= Data()->FormulaMaxNum() && !orders.empty())
-            Discard(orders.front());
+            Discard(orders.front(), team);
         insertAfterNormals();
         break;
     default:
@@ -297,11 +301,12 @@ void OrderSlotMachineMode::OnSlotMachineUpdateOrder(Team team, Order* order)
                   static_cast<int>(order->Quality()));
 }
 
-void OrderSlotMachineMode::Discard(Order* order)
+void OrderSlotMachineMode::Discard(Order* order, Team listedFor)
 {
     order->SetIsDestroyed(true);
-    if (!Unlist(order))
-        std::erase(mAllOrders, order);
+    if (TeamOrders* const book = FindTeam(listedFor))
+        std::erase(book->orders, order);
+    std::erase(mAllOrders, order);
     DispatchEvent(EventToView::EVT_REMOVE_UI_ORDER, order);
     order->OnDestroy();
 }
@@ -309,7 +314,7 @@ void OrderSlotMachineMode::Discard(Order* order)
 void OrderSlotMachineMode::OnOrderTimeOut(Order* order)
 {
     OrderBaseMode::OnOrderTimeOut(order);
-    Discard(order);
+    Discard(order, order->GetTeam());
 }
 
 bool OrderSlotMachineMode::RemoveOrder(Order* order, bool finish)

@@ -95,11 +95,13 @@ private:
     const Tally& TallyOf(Team team) const;
     Tally& TallyOf(Team team);
     int CountOrders(Team team, OrderQuality quality) const;
-    void Discard(Order* order);
+    void Discard(Order* order, Team listedFor);
     FP PayPoolShare(Player* player, const Order& order);
 
     void CollectStageSources();
-    void SortFoodsByUse(const Order& drawn);
+    /// Fill mUsefulFoods and mUselessFoods.
+    void GetAllCurrFoods(const Order& drawn);
+    void GetUselessFoods();
     bool TryRandomFoodArray(std::span<int> foods, Team team);
     const RES::PB_BMSlotMachineWeight* DrawWeightRow(Team team) const;
 

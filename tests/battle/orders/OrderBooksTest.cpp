@@ -6,6 +6,8 @@
 #include "battle/tables/DataFormula.h"
 #include "events/EventToLogic.h"
 
+#include <set>
+
 #include "battle_mode_info.pb.h"
 
 namespace brigade
@@ -28,7 +30,8 @@ TEST(FormulaDraw, GoesByWeightAndDrawsNothingWithout)
     EXPECT_NEAR(counts[1], 300, 40);
 
     const auto weightless = std::span(list).first(1);
-    EXPECT_THAT(TracedBy([&] { EXPECT_EQ(OrderUtil::RanFormula(weightless, Team::TeamA), nullptr); }), ElementsAre(131));
+    EXPECT_THAT(TracedBy([&] { EXPECT_EQ(OrderUtil::RanFormula(weightless, Team::TeamA), nullptr); }),
+                ElementsAre(131));
 }
 
 TEST(OrderBook, OpensWithSeveralOrdersThenFillsUpOneByOne)
@@ -70,9 +73,9 @@ TEST(OrderBook, BadRowsGiveNoOrders)
     {
         for (const int stage : {Stages::ScoreRace, Stages::LiveRace})
         {
-            const OrderKitchen kitchen(
-                {.stage = stage}, {{"order", "id_key: 1003 order_group_id: 1"},
-                                   {"battle_order_config", "id: 1 single_order_config_array {" + std::string(row) + "}"}});
+            const OrderKitchen kitchen({.stage = stage}, {{"order", "id_key: 1003 order_group_id: 1"},
+                                                          {"battle_order_config", "id: 1 single_order_config_array {" +
+                                                                                      std::string(row) + "}"}});
             EXPECT_THAT(kitchen.Ids(), ElementsAre());
             EXPECT_THAT(kitchen.Errors(), testing::HasSubstr(error));
         }
@@ -157,7 +160,8 @@ TEST(PveBook, OnlyDifficultyTwoIsHard)
     {
         const int chosen = difficulty;
         const OrderKitchen kitchen(
-            {.stage = Stages::Pve, .beforeInit = [chosen] { GameRoom::Instance()->PVEDifficulty = chosen; }}, {}, "T A G");
+            {.stage = Stages::Pve, .beforeInit = [chosen] { GameRoom::Instance()->PVEDifficulty = chosen; }}, {},
+            "T A G");
         EXPECT_EQ(kitchen.Orders().Mode()->Data()->Id(), rules);
     }
 }
@@ -215,6 +219,24 @@ TEST(OrderManager, ForgetsEverythingOfABattle)
         EXPECT_EQ(OrderKitchen::Orders().Mode(), nullptr);
         EXPECT_THAT(OrderKitchen::Ids(), ElementsAre());
     }
+}
+
+TEST(OrderManager, GivesBackThePropertiesOfOrdersThatNobodyServed)
+{
+    const auto play = []
+    {
+        OrderKitchen kitchen({.stage = Stages::Pve}, WithoutTimedOrders(Stages::Pve), "T A G");
+        const Station& cat = kitchen.At("T");
+        const auto askCat = [&]
+        { return kitchen.Orders().PveMode()->GenerateLuckyCatOrder(kitchen.Formula(Salad), &cat); };
+
+        // One that is listed, one that is replaced, and one that goes to its pool in mid-battle.
+        std::set sets{kitchen.Add(Stew).Data(), askCat()->Data(), askCat()->Data()};
+        kitchen.Orders().FinishLuckyCatOrder(cat.GetGuid());
+        return sets;
+    };
+    const auto first = play();
+    EXPECT_EQ(play(), first);
 }
 
 } // namespace

@@ -90,7 +90,7 @@ TEST(SlotMachineBook, BetterOrdersWinAShareOfThePool)
 
 TEST(SlotMachineBook, ATimeOutTakesTheOrderAndNothingElse)
 {
-    SlotKitchen kitchen;
+    SlotKitchen kitchen("", {{"battle_option_client", "id_key: SLOT_MACHINE_AUTO_INCREMENT_GOLD arg1: 0"}});
     kitchen.Spin(OrderQuality::Normal, Shake);
     kitchen.Spin(OrderQuality::Normal, TomatoSlices);
     kitchen.Spin(OrderQuality::Normal, TomatoSlices);
@@ -155,6 +155,15 @@ TEST(SlotMachineBook, ASpinWithoutADishGivesNoOrder)
     SlotKitchen kitchen("", {{"order", "id_key: 1005 spec_order_group_id: 0"}});
     EXPECT_EQ(kitchen.Orders().RandomOrderHandle(Team::TeamA, kitchen.foods, 3, -1), nullptr);
     EXPECT_THAT(kitchen.Errors(), testing::HasSubstr("no dish of quality 2"));
+}
+
+TEST(SlotMachineBook, ANeutralMachinesListKeepsItsLimitToo)
+{
+    SlotKitchen kitchen;
+    for (int spin = 0; spin < 5; ++spin)
+        kitchen.Orders().OnSlotMachineUpdateOrder(
+            Team::NoTeam, kitchen.Orders().RandomOrderHandle(Team::TeamA, kitchen.foods, 1, Shake));
+    EXPECT_THAT(kitchen.Ids(Team::NoTeam), ElementsAre(3, 4, 5));
 }
 
 } // namespace

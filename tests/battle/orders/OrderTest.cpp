@@ -48,7 +48,8 @@ TEST(Order, RecoveryRunsTheClockBackAsFarAsZero)
 
 TEST(Order, TipsFallWithTheWaitAndNoPlateHalvesEverything)
 {
-    OrderKitchen kitchen({}, WithoutTimedOrders(Stages::ScoreRace, {{"formula", "id_key: 1 order_count_down_time: 135"}}));
+    OrderKitchen kitchen({},
+                         WithoutTimedOrders(Stages::ScoreRace, {{"formula", "id_key: 1 order_count_down_time: 135"}}));
     Order& order = kitchen.Add(Stew);
     Player* const chef = &kitchen.Chef();
 
@@ -67,10 +68,21 @@ TEST(Order, TipsFallWithTheWaitAndNoPlateHalvesEverything)
     EXPECT_EQ(order.GetGain(chef, true).tips, 10);
 }
 
+TEST(Order, OnAClockOfMillisecondsTheTipsFallOverTheWholeWait)
+{
+    OrderKitchen kitchen({}, WithoutTimedOrders(Stages::ScoreRace));
+    const Order& order = kitchen.Add(Salad);
+    kitchen.Run(2);
+    EXPECT_LT(order.TipsDegree(), 0);
+    kitchen.Run(Seconds(30) - 2);
+    EXPECT_NEAR(order.TipsDegree().AsDouble(), -0.5, 0.001);
+}
+
 TEST(Order, MatchesItsElementsAsAMultiset)
 {
-    OrderKitchen kitchen({}, WithoutTimedOrders(Stages::ScoreRace,
-                                                {{"formula", "id_key: 1 element_ids: [22, 12, 12] mix_element_ids: 21"}}));
+    OrderKitchen kitchen({},
+                         WithoutTimedOrders(Stages::ScoreRace,
+                                            {{"formula", "id_key: 1 element_ids: [22, 12, 12] mix_element_ids: 21"}}));
     const Order& order = kitchen.Add(Stew);
 
     EXPECT_TRUE(order.Matches(std::vector{12, 12, 22}));

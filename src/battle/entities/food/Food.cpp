@@ -174,7 +174,8 @@ CookingFoodAction Food::GetOnlyOneCookingAction(Team team) const
 {
     using enum CookingFoodAction;
     CookingFoodAction only = NoAction;
-    for (const CookingFoodAction action : {Boil, Cut, CookingFoodAction::Mix, Freeze, Steam, CookRice, Fry, Fried, Roast})
+    for (const CookingFoodAction action :
+         {Boil, Cut, CookingFoodAction::Mix, Freeze, Steam, CookRice, Fry, Fried, Roast})
     {
         const auto type = static_cast<ContainerType>(action);
         if (!MoveableManager::Instance()->GetFirstContainer(type, team) || !CanAction(type))
@@ -264,30 +265,24 @@ void Food::PutTo(AbstractContainer* container, int handler)
 
 bool Food::TryExchange(AbstractMoveable* content, int handler, bool valid)
 {
-    if (!content || !AcceptEachOther(*content, handler))
+    if (!content || !CheckBothTeams(content, handler))
         return false;
+
+    if (!HoldersAllowExchange(content, handler))
+    {
+        const auto* const container = As<AbstractContainer>(content);
+        return container && TryExchange(container->GetTopContent(), handler, valid);
+    }
+    if (!valid)
+        return true;
 
     AbstractContainer* const mine = Parent();
     AbstractContainer* const theirs = content->Parent();
-    if (mine && theirs && mine->CanExchange(content, handler) && theirs->CanExchange(this, handler))
-    {
-        if (valid)
-        {
-            mine->TakeContent(this, handler);
-            theirs->TakeContent(content, handler);
-            content->PutTo(mine, handler);
-            PutTo(theirs, handler);
-        }
-        return true;
-    }
-
-    const auto* container = As<AbstractContainer>(content);
-    return container && TryExchange(container->GetTopContent(), handler, valid);
-}
-
-bool Food::AcceptEachOther(AbstractMoveable& other, int handler)
-{
-    return CheckSameTeam(&other, handler) && other.CheckSameTeam(this, handler);
+    mine->TakeContent(this, handler);
+    theirs->TakeContent(content, handler);
+    content->PutTo(mine, handler);
+    PutTo(theirs, handler);
+    return true;
 }
 
 } // namespace brigade

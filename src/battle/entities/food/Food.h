@@ -166,7 +166,6 @@ private:
     FP TotalDuration() const { return mLife.completeDuration + mLife.extraDuration; }
     bool MustBeCut() const { return IsSourceFood() && CanAction(ContainerType::ChoppingBoard); }
     bool HasReachedTakeOutState() const;
-    bool AcceptEachOther(AbstractMoveable& other, int handler);
     FP HolderValue(AppendAttributeType type) { return GetAttribute(type, this); }
     Team HolderTeam() const;
 

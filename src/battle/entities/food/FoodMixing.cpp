@@ -67,7 +67,7 @@ bool Food::TryMix(AbstractMoveable* content, int handler, bool valid, bool /*sel
     AbstractMoveable* offered = content;
     while (auto* const container = As<AbstractContainer>(offered))
     {
-        if (!AcceptEachOther(*container, handler))
+        if (!CheckBothTeams(container, handler))
             return false;
         if (!container->HasContent())
             return container->TryGenContentTo(this, handler, valid);
@@ -75,7 +75,7 @@ bool Food::TryMix(AbstractMoveable* content, int handler, bool valid, bool /*sel
     }
 
     Food* const other = As<Food>(offered);
-    return other && other != this && AcceptEachOther(*other, handler) && CanAbsorb(*other) &&
+    return other && other != this && CheckBothTeams(other, handler) && CanAbsorb(*other) &&
            TryAbsorb(*other, handler, valid);
 }
 

@@ -1,6 +1,5 @@
 #include "battle/kitchen/stations/PlateReturn.h"
 
-#include "battle/entities/MoveableManager.h"
 #include "battle/entities/food/Food.h"
 #include "battle/kitchen/Station.h"
 #include "battle/kitchen/utensils/UtensilPlate.h"
@@ -12,16 +11,6 @@ Food* PlateReturn::DishOn(AbstractMoveable* content)
 {
     const auto* const container = As<AbstractContainer>(content);
     return container ? As<Food>(container->GetTopContent()) : nullptr;
-}
-
-Station* PlateReturn::FirstStation(ContainerType type, Team team)
-{
-    for (AbstractContainer* const container : MoveableManager::Instance()->GetAllContainers(type))
-    {
-        if (container->GetTeam() == team || container->GetTeam() == Team::NoTeam)
-            return As<Station>(container);
-    }
-    return nullptr;
 }
 
 void PlateReturn::Empty(UtensilPlate& plate)

@@ -1,8 +1,5 @@
 #pragma once
 
-#include "battle/types/ContainerType.h"
-#include "battle/types/Team.h"
-
 namespace brigade
 {
 
@@ -17,8 +14,6 @@ class PlateReturn
 public:
     /// The food on top of a container; null for anything else.
     static Food* DishOn(AbstractMoveable* content);
-    /// The first registered station of a kind that belongs to the team or to none.
-    static Station* FirstStation(ContainerType type, Team team);
     /// Removes the meal, and leaves the plate dirty if its team has a sink.
     static void Empty(UtensilPlate& plate);
     /// Empties the plate and moves it under the home's stack. Without a home it is released.

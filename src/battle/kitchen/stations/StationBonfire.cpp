@@ -16,9 +16,14 @@ void StationBonfire::Reset(const MapRecord& record, int resId)
     EvolutionManager::LogTrack(TraceId::BonfireReset, resId);
     Station::Reset(record, resId);
 
-    const auto option = [](RES::BattleOptionClientType key) { return DataManager::Instance()->GetBattleOptionValue(key); };
-    mLife.ceilings = {0, option(RES::BATTLE_OPTION_CLIENT_TYPE_BONFIRE_LOW_FUEL), option(RES::BATTLE_OPTION_CLIENT_TYPE_BONFIRE_MIDDLE_FUEL), option(RES::BATTLE_OPTION_CLIENT_TYPE_BONFIRE_HIGH_FUEL)};
-    mLife.coefficients = {0, option(RES::BATTLE_OPTION_CLIENT_TYPE_BONFIRE_LOW_INCREASE), option(RES::BATTLE_OPTION_CLIENT_TYPE_BONFIRE_MIDDLE_INCREASE), option(RES::BATTLE_OPTION_CLIENT_TYPE_BONFIRE_HIGH_INCREASE)};
+    const auto option = [](RES::BattleOptionClientType key)
+    { return DataManager::Instance()->GetBattleOptionValue(key); };
+    mLife.ceilings = {0, option(RES::BATTLE_OPTION_CLIENT_TYPE_BONFIRE_LOW_FUEL),
+                      option(RES::BATTLE_OPTION_CLIENT_TYPE_BONFIRE_MIDDLE_FUEL),
+                      option(RES::BATTLE_OPTION_CLIENT_TYPE_BONFIRE_HIGH_FUEL)};
+    mLife.coefficients = {0, option(RES::BATTLE_OPTION_CLIENT_TYPE_BONFIRE_LOW_INCREASE),
+                          option(RES::BATTLE_OPTION_CLIENT_TYPE_BONFIRE_MIDDLE_INCREASE),
+                          option(RES::BATTLE_OPTION_CLIENT_TYPE_BONFIRE_HIGH_INCREASE)};
     mLife.fuelPerElement = option(RES::BATTLE_OPTION_CLIENT_TYPE_BONFIRE_FUEL_INCREASE);
     mLife.consumption = option(RES::BATTLE_OPTION_CLIENT_TYPE_BONFIRE_FUEL_CONSUME) / 1000;
     mLife.power = EngineBattle::Instance()->DataStage()->bonfire_value();
@@ -84,7 +89,7 @@ FP StationBonfire::Gauge() const
 
 bool StationBonfire::TryMix(AbstractMoveable* content, int handler, bool valid, bool /*self*/)
 {
-    if (!CheckSameTeam(content, handler) || !content->CheckSameTeam(this, handler))
+    if (!CheckBothTeams(content, handler))
         return false;
 
     if (auto* const container = As<AbstractContainer>(content))

@@ -8,6 +8,9 @@ namespace brigade
 
 void StationCustom::Release()
 {
+    if (!IsAlive())
+        return;
+
     EvolutionManager::LogTrack(TraceId::CustomStationRelease);
     Station::Release();
     EventManager.DispatchEvent(EventToLogic::EVT_STATION_RELEASE, this);

@@ -35,10 +35,11 @@ Station* HomeAfterMeal(const UtensilPlate& plate)
     if (born->GetContainerType() == ContainerType::Sink || born->GetContainerType() == ContainerType::PlateTable)
         return born;
 
-    if (Station* const sink = PlateReturn::FirstStation(ContainerType::Sink, born->GetTeam()))
-        return sink;
-    if (Station* const table = PlateReturn::FirstStation(ContainerType::PlateTable, born->GetTeam()))
-        return table;
+    for (const ContainerType type : {ContainerType::Sink, ContainerType::PlateTable})
+    {
+        if (AbstractContainer* const stack = MoveableManager::Instance()->GetFirstContainer(type, born->GetTeam()))
+            return As<Station>(stack);
+    }
     return born->HasContent() ? nullptr : born;
 }
 

@@ -6,6 +6,7 @@
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/stations/PlateReturn.h"
 #include "battle/kitchen/stations/Produce.h"
+#include "battle/kitchen/utensils/RebornManager.h"
 #include "battle/kitchen/utensils/UtensilPlate.h"
 #include "battle/orders/Order.h"
 #include "battle/orders/OrderManager.h"
@@ -29,17 +30,6 @@ namespace
 int TeamOfSide(size_t side)
 {
     return static_cast<int>(side == 0 ? Team::TeamA : Team::TeamB);
-}
-
-/// Where a plate goes from a cat; null when it has nowhere to go.
-Station* HomeAfterOffering(const UtensilPlate& plate)
-{
-    Station* const born = plate.BornStation();
-    if (!born || born->GetContainerType() == ContainerType::Sink)
-        return born;
-    if (Station* const sink = PlateReturn::FirstStation(ContainerType::Sink, born->GetTeam()))
-        return sink;
-    return born->GetContainerType() == ContainerType::PlateTable || !born->HasContent() ? born : nullptr;
 }
 
 } // namespace
@@ -202,8 +192,12 @@ void StationLuckyCat::FinishOrder(const Player& player)
 
 void StationLuckyCat::SendPlateHome()
 {
-    if (auto* const plate = As<UtensilPlate>(GetTopContent()))
-        PlateReturn::Send(*plate, *this, HomeAfterOffering(*plate));
+    auto* const plate = As<UtensilPlate>(GetTopContent());
+    if (!plate)
+        return;
+
+    Station* const born = plate->BornStation();
+    PlateReturn::Send(*plate, *this, born ? RebornManager::CheckPlateBornStation(*born, born->GetTeam()) : nullptr);
 }
 
 void StationLuckyCat::ShowTips(AbstractContainer* other)

@@ -39,21 +39,11 @@ const RespawnPlaces* FindRespawnPlaces(ContainerType utensil)
     return found == std::end(table) ? nullptr : found;
 }
 
-/// A plate returns to a sink if its team has one. Sinks and plate tables stack plates, so they are never taken.
-Station* CheckPlateBornStation(Station& home, Team team)
-{
-    if (home.GetContainerType() == ContainerType::Sink)
-        return &home;
-    if (AbstractContainer* const sink = MoveableManager::Instance()->GetFirstContainer(ContainerType::Sink, team))
-        return As<Station>(sink);
-    return home.GetContainerType() == ContainerType::PlateTable || !home.HasContent() ? &home : nullptr;
-}
-
 Station* ChooseRespawnStation(const RespawnPlaces& places, Station& home, Team team)
 {
     if (places.utensil == ContainerType::Plate)
     {
-        if (Station* const station = CheckPlateBornStation(home, team))
+        if (Station* const station = RebornManager::CheckPlateBornStation(home, team))
             return station;
     }
     else if (!home.HasContent())
@@ -110,6 +100,15 @@ bool RebornManager::Reborn(RebornUtensil lost)
     if (station)
         RespawnOn(*station, lost.type, lost.team);
     return station != nullptr;
+}
+
+Station* RebornManager::CheckPlateBornStation(Station& home, Team team)
+{
+    if (home.GetContainerType() == ContainerType::Sink)
+        return &home;
+    if (AbstractContainer* const sink = MoveableManager::Instance()->GetFirstContainer(ContainerType::Sink, team))
+        return As<Station>(sink);
+    return home.GetContainerType() == ContainerType::PlateTable || !home.HasContent() ? &home : nullptr;
 }
 
 void RebornManager::Clear()

@@ -25,6 +25,10 @@ public:
     /// Counts the waits down and respawns what is due, in the order of loss.
     void Update(FP deltaTime);
 
+    /// Where a plate returns: to a sink if its team has one, else to its born station; null when that is taken. Sinks
+    /// and plate tables stack plates, so they never are.
+    static Station* CheckPlateBornStation(Station& home, Team team);
+
     void Clear() override;
 
 private:

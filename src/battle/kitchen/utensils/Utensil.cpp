@@ -102,17 +102,7 @@ void Utensil::PutTo(AbstractContainer* container, int handler)
 
 bool Utensil::ShowTips(AbstractContainer* other, Station* station)
 {
-    if (WorkingState() != KitchenUtensilState::Working)
-        return false;
-
-    // A chef who brings fresh or burnt food was not trying to take this one out.
-    const Food* const brought = As<Food>(other->GetInsideContent());
-    if (brought && (brought->WorkingState() == KitchenUtensilState::Idle || brought->CheckGarbage()))
-        return false;
-
-    DispatchEvent(EventToView::EVT_SHOW_TIPS, other->GetGuid(), station->GetGuid(),
-                  std::string_view("Interactive_Prompts_2"));
-    return true;
+    return station->ShowWorkingTips(other, WorkingState());
 }
 
 } // namespace brigade

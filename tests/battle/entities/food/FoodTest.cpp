@@ -91,7 +91,7 @@ TEST_F(Cooking, TheWarningBarKeepsASliverThroughTheGrace)
 
     for (const int heat : {2, 6, 1, 1})
         food.AddFoodValue(heat);
-    EXPECT_THAT(bar.shown, ElementsAre(75, 0, 1, 0));
+    EXPECT_THAT(bar.shown, ElementsAre(75, 0, 1, 0, 0)) << "turning into ash shows it once more";
     EXPECT_TRUE(food.CheckGarbage());
 }
 

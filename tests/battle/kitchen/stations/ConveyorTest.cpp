@@ -85,5 +85,26 @@ TEST(Portal, HoldsItemsForItsTimeAndLetsTheLastOutFirst)
     EXPECT_THAT(kitchen.ElementsIn(exit), ElementsAre(Tomato));
 }
 
+TEST(Conveyor, WhatWaitsAtTheEdgeFollowsAMovingBelt)
+{
+    Kitchen kitchen(R"(> . . .
+                       . . . .
+                       . . . A)");
+    Station& belt = kitchen.At(">");
+    Food& food = kitchen.PutFood(belt, {Tomato});
+    const auto lead = [&] { return food.Position() - belt.Position(); };
+
+    for (const double expected : {0.35, 0.49, 0.49})
+    {
+        for (int step = 0; step < 15; ++step)
+        {
+            belt.SetPosition(belt.Position() + FPVector(FP::Ratio(1, 50), 0, FP::Ratio(-1, 50)));
+            kitchen.Run();
+        }
+        EXPECT_NEAR(lead().X.AsDouble(), expected, 0.015);
+        EXPECT_NEAR(lead().Z.AsDouble(), 0, 0.001);
+    }
+}
+
 } // namespace
 } // namespace brigade

@@ -1,10 +1,10 @@
 #include "StationKitchen.h"
+#include "battle/kitchen/stations/StationAutoSink.h"
 #include "battle/kitchen/stations/StationCustomer.h"
 #include "battle/kitchen/stations/StationLuckyCat.h"
-#include "battle/kitchen/stations/StationAutoSink.h"
-#include "battle/stages/TeamManager.h"
 #include "battle/orders/Order.h"
 #include "battle/orders/OrderPVEMode.h"
+#include "battle/stages/TeamManager.h"
 
 namespace brigade
 {
@@ -28,7 +28,7 @@ TEST(CustomerTable, SendsThePlateToItsHomeAfterTwoSeconds)
         {"P A G", "P", "P", PlateState::Clean},
         {"T A G", "T", "T", PlateState::Clean},
         {"T A G\nT P T", "T", "P", PlateState::Clean},
-        {"P A G\nT S T", "P", "G", PlateState::Dirty},   // the team's own table keeps it for washing
+        {"P A G\nT S T", "P", "G", PlateState::Dirty},     // the team's own table keeps it for washing
         {"P A G B\nT S T T", "P", "P", PlateState::Dirty}, // a neutral one does not
     };
     for (const auto& [plan, born, home, state] : cases)
@@ -129,7 +129,8 @@ TEST(CustomerTable, RefusesAndExplainsWhatNobodyOrdered)
     EXPECT_THAT(pictures.Column<2>(), ElementsAre("Battle_Error_Prompt_1"));
 
     kitchen.Chef().ClearContent();
-    OrderManager::Instance()->GenerateOrder(DataManager::Instance()->Get<RES::PB_Formula>(4), Team::TeamA, nullptr, false);
+    OrderManager::Instance()->GenerateOrder(DataManager::Instance()->Get<RES::PB_Formula>(4), Team::TeamA, nullptr,
+                                            false);
     kitchen.PutFood(kitchen.Chef(), {SlicedFish});
     kitchen.Use("G");
     EXPECT_THAT(tips.Column<2>(), ElementsAre("Battle_Error_Prompt_3"));
@@ -148,7 +149,8 @@ constexpr std::string_view LuckyCatPlan = R"(U P T T
 UtensilPlate& HandTheCatsDish(Kitchen& kitchen)
 {
     const Order* const order = OrderManager::Instance()->PveMode()->GetLuckCatOrder(kitchen.At("U").GetGuid());
-    Utensil& plate = kitchen.PutUtensil(kitchen.Chef(), ContainerType::Plate, {order->ElementIds().begin(), order->ElementIds().end()});
+    Utensil& plate = kitchen.PutUtensil(kitchen.Chef(), ContainerType::Plate,
+                                        {order->ElementIds().begin(), order->ElementIds().end()});
     return static_cast<UtensilPlate&>(plate);
 }
 
@@ -182,7 +184,8 @@ TEST(LuckyCat, PaysItsDishWithBatchesOfFoodAndThenAsksAgain)
 
 TEST(LuckyCat, TakesOnlyItsOwnDishAndReleasesAHomelessPlate)
 {
-    Kitchen kitchen(LuckyCatPlan, {.stage = Stages::Pve, .viewEvents = true}, {OptionRow("LUCKY_CAT_ORDER_TIME", 1000)});
+    Kitchen kitchen(LuckyCatPlan, {.stage = Stages::Pve, .viewEvents = true},
+                    {OptionRow("LUCKY_CAT_ORDER_TIME", 1000)});
     HeardEvents<int, int, std::string_view> tips(EventToView::EVT_SHOW_DIALOG_TIPS);
     kitchen.PutUtensil(kitchen.Chef(), ContainerType::Plate, {SlicedFish});
     kitchen.Use("U");
@@ -195,6 +198,34 @@ TEST(LuckyCat, TakesOnlyItsOwnDishAndReleasesAHomelessPlate)
     kitchen.Use("U");
     EXPECT_EQ(MoveableManager::Instance()->GetMoveable(plate), nullptr);
     EXPECT_FALSE(kitchen.At("U").HasContent());
+}
+
+TEST(LuckyCat, AsksAgainWhenNobodyCameAndThatCostsNoTeam)
+{
+    Kitchen kitchen(LuckyCatPlan, {.stage = Stages::Pve, .viewEvents = true},
+                    {OptionRow("LUCKY_CAT_ORDER_TIME", 1010)});
+    HeardEvents<Order*, int> asked(EventToView::EVT_NEW_LUCKY_CAT_ORDER);
+    ASSERT_TRUE(kitchen.RunUntil([&] { return !asked.events.empty(); }));
+    TeamManager::Instance()->AddScore(Team::TeamA, 25, 0);
+
+    Order& order = *asked.Column<0>().front();
+    EXPECT_THAT(TracedBy([&] { order.TimeOut(); }), testing::IsSupersetOf({209, 211, 329, 2, 159, 2, 146}));
+    EXPECT_EQ(ScoreOfTeamA(), 25);
+    EXPECT_EQ(StepsUntil(kitchen, [&] { return asked.events.size() == 2; }), 31);
+}
+
+TEST(CustomerTable, AServeIsTracedInTheOrderOfPutScoreAndRemoval)
+{
+    Kitchen kitchen("P A G");
+    kitchen.Run();
+    UtensilPlate& plate = HandOrderedSalad(kitchen, &kitchen.At("P"));
+    std::vector<int> trace = TracedBy([&] { plate.PutTo(&kitchen.At("G"), kitchen.Chef().GetGuid()); });
+
+    // The plate, the table and the station; then the points, the finished order and the customer's pleasure.
+    const std::vector<int> marks = {120, 101, 74, 284, 158, 146, 5};
+    trace.erase(trace.begin() + 1, std::ranges::find(trace, 101));
+    std::erase_if(trace, [&](int id) { return std::ranges::find(marks, id) == marks.end(); });
+    EXPECT_EQ(trace, marks);
 }
 
 } // namespace

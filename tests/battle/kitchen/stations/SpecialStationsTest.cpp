@@ -13,7 +13,9 @@ namespace
 Kitchen BonfireKitchen(int power)
 {
     return Kitchen("N A T\nN: Bonfire", {.viewEvents = true},
-                   {{"battle_info", "id: 1001 bonfire_value: " + std::to_string(power)}, OptionRow("BONFIRE_FUEL_CONSUME", 30)});
+                   {{"battle_info", "id: 1001 bonfire_value: " + std::to_string(power)},
+                    {"elements_model", "id: 19000 element_ids: 11 container_type: CONTAINER_TYPE_BONFIRE"},
+                    OptionRow("BONFIRE_FUEL_CONSUME", 30)});
 }
 
 TEST(Bonfire, BurnsDownThroughItsLevelsAndStopsThePot)
@@ -42,11 +44,12 @@ TEST(Bonfire, BurnsFoodThatThePotWouldHaveTaken)
     Utensil& pot = *As<Utensil>(fire.GetTopContent());
     EXPECT_FALSE(pot.Working());
 
-    kitchen.PutFood(kitchen.Chef(), {Firewood});
+    ASSERT_TRUE(kitchen.PutFood(kitchen.Chef(), {SlicedTomato}).CanPutTo(&pot));
     kitchen.Use("N");
     EXPECT_FALSE(kitchen.Chef().HasContent());
     EXPECT_EQ(fire.FirePowerLevel(), 2);
     EXPECT_TRUE(pot.Working());
+    EXPECT_FALSE(pot.HasContent());
     EXPECT_EQ(fire.ContentCount(), 1);
 }
 
@@ -76,7 +79,8 @@ TEST(Slime, HopsAboutItsRegionOnly)
 TEST(Slime, ARobbedOneDiesAndTheNextIsBornInTheListedOrder)
 {
     Kitchen kitchen(SlimePlan, {.stage = Stages::Pve},
-                    {{"station_slime_birth_config", "id_key: 1 config { id: 2 weight: -1 } config { id: 1 } config { id: 1 weight: 3 }"}});
+                    {{"station_slime_birth_config",
+                      "id_key: 1 config { id: 2 weight: -1 } config { id: 1 } config { id: 1 weight: 3 }"}});
     Station& slime = kitchen.At("s");
     Player& chef = kitchen.Chef();
     for (const int load : {SlicedTomato, SlicedTomato, SlicedCucumber, SlicedCucumber})
@@ -109,7 +113,8 @@ TEST(Slime, LoadedAgainItBurstsLaterAndTakesTheLoadWithIt)
 TEST(Slime, ABattleEndsCleanlyWithASlimesPlateInASink)
 {
     // That plate is registered, and so released, before the stations that follow the slime.
-    Kitchen kitchen("s A S\ns: Slime", {.stage = Stages::Pve}, {{"station_slime", "id_key: 1 content: 1 content_type: CONTAINER_TYPE_PLATE"}});
+    Kitchen kitchen("s A S\ns: Slime", {.stage = Stages::Pve},
+                    {{"station_slime", "id_key: 1 content: 1 content_type: CONTAINER_TYPE_PLATE"}});
     auto* const plate = As<UtensilPlate>(kitchen.At("s").GetTopContent());
     ASSERT_NE(plate, nullptr);
     EXPECT_EQ(plate->BornStation(), &kitchen.At("s"));
@@ -125,7 +130,8 @@ Kitchen SakuraKitchen(int loopIndex)
 {
     return Kitchen("k N . A\nk: Sakura\nN: Npc", {.stage = Stages::Pve, .viewEvents = true},
                    {{"station_sakura", "id_key: 1 station_key: 1 loop_index: " + std::to_string(loopIndex) +
-                                           " trigger_data { interval_time: 5 } trigger_data { interval_time: 3 } trigger_data { interval_time: 4 }"}});
+                                           " trigger_data { interval_time: 5 } trigger_data { interval_time: 3 } "
+                                           "trigger_data { interval_time: 4 }"}});
 }
 
 TEST(Sakura, CallsItsCatByTheTimetableAndHidesItAfterTheCut)

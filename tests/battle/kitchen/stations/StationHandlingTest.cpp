@@ -57,8 +57,9 @@ TEST(StationHandling, DeathEndsThePushAndBringsTheStationBack)
 
     table.OnDeath(DeathTriggerType::Water);
     EXPECT_FALSE(kitchen.Chef().CheckInState(PlayerStateType::Push));
-    kitchen.Run(5);
     EXPECT_EQ(table.Position(), FPVector(1, 0, 1));
+    kitchen.Run(5);
+    EXPECT_NEAR(table.Position().X.AsDouble(), 1, 0.02) << "neither the weld nor its speed is left";
 }
 
 TEST(StationHandling, APushEndsBeforeEitherBodyGoes)
@@ -105,6 +106,26 @@ TEST(StationHandling, ACarriedStationGoesOnTheFloorOnATableOrInTheBin)
 
     kitchen.PutFood(stool, {Tomato});
     EXPECT_FALSE(stool.CanPutTo(&chef));
+}
+
+TEST(StationHandling, AStationSetDownInTheWaterComesBackUnlessAScriptMadeIt)
+{
+    for (const std::string kind : {"Table", "StationCustom"})
+    {
+        Kitchen kitchen("s A . w w w\nw: Water\ns: " + kind + " { playerHandle: 2 }");
+        Station& stool = kitchen.At("s");
+        kitchen.Use("s");
+        ASSERT_EQ(stool.Parent(), &kitchen.Chef());
+
+        kitchen.Chef().SetPosition({2 + FP::Ratio(4, 10), 0, 0});
+        kitchen.Chef().SetPlayerDegree(90);
+        stool.PutToGround();
+        ASSERT_GT(stool.Position().X, 3);
+        kitchen.Run(Seconds(5));
+
+        ASSERT_EQ(stool.IsAlive(), kind == "Table");
+        EXPECT_EQ(stool.Position().X, 0) << kind;
+    }
 }
 
 } // namespace

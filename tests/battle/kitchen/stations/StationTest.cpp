@@ -1,8 +1,8 @@
 #include "StationKitchen.h"
+#include "battle/engine/EvolutionManager.h"
 #include "battle/kitchen/StationFactory.h"
 #include "battle/kitchen/stations/StationCooker.h"
 #include "battle/properties/PropertyData.h"
-#include "battle/engine/EvolutionManager.h"
 
 #include "PB_MapStationData.pb.h"
 
@@ -54,6 +54,7 @@ TEST(StationFactory, BuildsACustomStationWhoseDeathIsFinal)
     EXPECT_EQ(station->PbMapStation()->pos().position().z(), -3);
 
     station->OnDeath(DeathTriggerType::Water);
+    EXPECT_THAT(TracedBy([&] { station->OnDeath(DeathTriggerType::Fire); }), IsEmpty());
     EXPECT_EQ(MoveableManager::Instance()->GetMoveable(guid), nullptr);
     EXPECT_THAT(released.Column<0>(), ElementsAre(station));
 }
@@ -72,6 +73,7 @@ TEST(Station, TracesAPutAndIsClearedTwiceOnRelease)
     belt.ClearContent();
     EXPECT_THAT(TracedBy([&] { belt.Release(); }),
                 testing::IsSupersetOf({78, 46, 42, 50, 97, 37, 80, 298, 97, 37, 80, 298}));
+    EXPECT_THAT(TracedBy([&] { belt.Release(); }), IsEmpty());
 }
 
 TEST(Station, TakesTheUtensilsOfItsRowAndIsStricterWhileNeutral)
@@ -132,9 +134,8 @@ TEST(StationCooker, EachKindCooksAtTheRateOfItsOwnProperty)
     Kitchen kitchen(R"(V F Y O R L E I
                        A . . . . . . .)");
     const std::pair<const char*, CPropType> kinds[] = {
-        {"V", CPropType::StationBoilValue},  {"F", CPropType::StationFryValue},
-        {"Y", CPropType::StationFriedValue}, {"O", CPropType::StationRoastValue},
-        {"R", CPropType::StationBoilValue},  {"L", CPropType::StationOtherValue},
+        {"V", CPropType::StationBoilValue},  {"F", CPropType::StationFryValue},     {"Y", CPropType::StationFriedValue},
+        {"O", CPropType::StationRoastValue}, {"R", CPropType::StationBoilValue},    {"L", CPropType::StationOtherValue},
         {"E", CPropType::StationSteamValue}, {"I", CPropType::StationFreezingValue}};
     for (const auto& [key, rate] : kinds)
     {
@@ -143,7 +144,8 @@ TEST(StationCooker, EachKindCooksAtTheRateOfItsOwnProperty)
         station.Data()->AddPropOpValue(rate, PropOPType::P, 1);
         EXPECT_EQ(station.GetAttributeRatio(AppendAttributeType::CookingSpeed), 2) << key;
         EXPECT_EQ(station.GetAttribute(AppendAttributeType::CookingSpeed, station.GetTopContent()),
-                  station.Data()->GetPropertyValue(rate) / 1000) << key;
+                  station.Data()->GetPropertyValue(rate) / 1000)
+            << key;
     }
     EXPECT_EQ(kitchen.At<StationStove>("V").GetCookingSpeed(ContainerType::MixingBowl), 0);
     EXPECT_EQ(kitchen.At("I").GetAttributeRatio(AppendAttributeType::ToWarningSpeed), 1) << "its default is 0";
@@ -180,15 +182,26 @@ TEST(StationTips, ExplainAClickThatDidNothing)
         {"E", asItIs, Rice, {"Battle_Error_Prompt_13"}},
         {"E", asItIs, SlicedCucumber, {"Battle_Error_Prompt_3"}},
         {"E", asItIs, Firewood, {"Battle_Error_Prompt_4"}},
-        {"K", [](Kitchen& kitchen, Station& board) { kitchen.PutFood(board, {Tomato}); }, Rice, {"Interactive_Prompts_6"}},
-        {"T", [](Kitchen& kitchen, Station& table) { kitchen.PutFood(table, {Firewood}); }, Firewood, {"Interactive_Prompts_1"}},
-        {"P", [](Kitchen&, Station& plates) { As<UtensilPlate>(plates.GetTopContent())->ChangePlateState(PlateState::Dirty); }, Rice, {"Interactive_Prompts_3"}},
+        {"K",
+         [](Kitchen& kitchen, Station& board) { kitchen.PutFood(board, {Tomato}); },
+         Rice,
+         {"Interactive_Prompts_6"}},
+        {"T",
+         [](Kitchen& kitchen, Station& table) { kitchen.PutFood(table, {Firewood}); },
+         Firewood,
+         {"Interactive_Prompts_1"}},
+        {"P",
+         [](Kitchen&, Station& plates)
+         { As<UtensilPlate>(plates.GetTopContent())->ChangePlateState(PlateState::Dirty); },
+         Rice,
+         {"Interactive_Prompts_3"}},
         {"X", asItIs, 0, {}},
     };
     for (const auto& [key, setup, held, tips] : cases)
     {
         Kitchen kitchen(R"(T V Y R O L E K P X
-                           A . . . . . . . . .)", {.viewEvents = true});
+                           A . . . . . . . . .)",
+                        {.viewEvents = true});
         setup(kitchen, kitchen.At(key));
         if (held)
             kitchen.PutFood(kitchen.Chef(), {held});
@@ -213,6 +226,41 @@ TEST(StationGeometry, FindsPlacesAtFreeSidesOnly)
 
     EXPECT_EQ(board.ClosestPointOnBoundsMiddle({4, 0, FP::Ratio(12, 10)}), FPVector(2 + FP::Half, 0, 1));
     EXPECT_EQ(board.ClosestPointOnBoundsMiddle({0, 0, 1}), FPVector(2, 0, 1 + FP::Half)) << "the west is blocked";
+}
+
+TEST(Station, MereQuestionsLeaveNoTraceAtAnyKind)
+{
+    using Hand = void (*)(Player&);
+    const Hand hands[] = {
+        [](Player&) {},
+        [](Player& chef) { Kitchen::PutFood(chef, {SlicedTomato}); },
+        [](Player& chef) {
+            Kitchen::PutUtensil(chef, ContainerType::Plate, {SlicedTomato, SlicedCucumber});
+        },
+        [](Player& chef) { Kitchen::PutUtensil(chef, ContainerType::Pot); },
+    };
+    for (const int stage : Stages::All)
+    {
+        Kitchen kitchen(RoomSetup{.stage = stage});
+        kitchen.Run(Seconds(3));
+        Player& chef = kitchen.Chef();
+        for (const Hand fill : hands)
+        {
+            chef.ClearContent();
+            fill(chef);
+            for (Station* const station : MoveableManager::Instance()->GetAllStation())
+            {
+                const auto ask = [&]
+                {
+                    station->TryBeginWork(&chef, false);
+                    station->TryMix(&chef, chef.GetGuid(), false, false);
+                    chef.TryMix(station, chef.GetGuid(), false, false);
+                    chef.TryExchange(station, chef.GetGuid(), false);
+                };
+                EXPECT_THAT(TracedBy(ask), IsEmpty()) << station->Key() << " of stage " << stage;
+            }
+        }
+    }
 }
 
 } // namespace

@@ -204,5 +204,17 @@ TEST(FishingRod, AnInterruptedPullYieldsNothingAndStartsOver)
     EXPECT_FALSE(kitchen.Chef().HasContent());
 }
 
+TEST(FishingRod, ALureOutOfTheWaterKeepsItsWait)
+{
+    Kitchen kitchen(FishingPlan);
+    auto& rod = kitchen.At<StationFishingRod>("j");
+    const FP overThePond = rod.Angle();
+    kitchen.Run(20);
+    rod.SetAngle(overThePond + 180);
+    kitchen.Run(Seconds(5));
+    rod.SetAngle(overThePond);
+    EXPECT_EQ(StepsUntil(kitchen, [&] { return rod.AbleWork(); }), 40);
+}
+
 } // namespace
 } // namespace brigade

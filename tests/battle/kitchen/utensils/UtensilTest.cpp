@@ -1,6 +1,6 @@
+#include "battle/entities/MoveableManager.h"
 #include "battle/kitchen/utensils/UtensilFactory.h"
 #include "battle/kitchen/utensils/UtensilPlate.h"
-#include "battle/entities/MoveableManager.h"
 #include "battle/statistics/GameInfoRecorder.h"
 #include "support/battle/Kitchen.h"
 
@@ -16,8 +16,8 @@ size_t CountUtensils(ContainerType type)
     return MoveableManager::Instance()->GetAllContainers(type).size();
 }
 
-/// Ten seconds are just over 300 steps, and a utensil returns in the step after.
-constexpr int RespawnSteps = 302;
+/// The wait falls below zero in the 300th step, and a utensil returns in the step after.
+constexpr int RespawnSteps = 301;
 
 TEST(Utensil, HoldsOneFoodAndNothingElse)
 {
@@ -118,10 +118,12 @@ TEST(Respawn, APlateReturnsDirtyToTheSinkOrElseCleanToItsStack)
         kitchen.At("P").GetTopContent()->Release();
         kitchen.Run(RespawnSteps);
 
-        EXPECT_EQ(CountUtensils(ContainerType::Plate), 4u);
-        const auto* plate = As<UtensilPlate>(kitchen.At(place).GetTopContent());
-        ASSERT_NE(plate, nullptr);
+        const auto plates = MoveableManager::Instance()->GetAllContainers(ContainerType::Plate);
+        ASSERT_EQ(plates.size(), 4u);
+        const auto* plate = As<UtensilPlate>(plates.back());
         EXPECT_EQ(plate->GetPlateState(), state);
+        EXPECT_EQ(plate->BornStation(), &kitchen.At(place));
+        EXPECT_TRUE(kitchen.RunUntil([&] { return kitchen.At(place).GetTopContent() == plate; }));
     }
 }
 
