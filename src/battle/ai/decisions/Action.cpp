@@ -5,6 +5,7 @@
 #include "battle/ai/decisions/Function.h"
 #include "battle/ai/decisions/PlayerAiComponent.h"
 #include "battle/ai/navigation/NavigateComponent.h"
+#include "battle/ai/queries/AiFood.h"
 #include "battle/ai/queries/AiStation.h"
 #include "battle/ai/queries/AiTool.h"
 #include "battle/engine/EngineBattle.h"
@@ -24,7 +25,6 @@
 #include "battle/properties/PropertyData.h"
 
 #include "battleinfo.pb.h"
-#include "element.pb.h"
 
 namespace brigade
 {
@@ -133,15 +133,10 @@ bool SwapWith(Player& chef, Station& station)
     return chef.TryExchange(&station, chef.GetGuid(), true);
 }
 
-bool IsMadeOf(const Food* food, int elementId)
-{
-    return food && food->ElementDbs().size() == 1 && food->ElementDbs().front()->food_source() == elementId;
-}
-
 bool OffersSourceFood(Station& station, int elementId)
 {
     if (station.HasContent())
-        return IsMadeOf(AiTool::GetFoodInContainer(&station), elementId);
+        return AiFood::IsMadeOfOnly(AiTool::GetFoodInContainer(&station), elementId);
     return station.Is<FoodSupply>() && station.ElementId() == elementId;
 }
 
@@ -305,7 +300,7 @@ TreeStatus Action::PickUpSourceFood(Player* chef, int elementId)
         return TreeStatus::Failure;
 
     chef->Transition2State(PlayerStateType::Serve);
-    return SuccessIf(IsMadeOf(AiTool::GetFoodInContainer(chef), elementId));
+    return SuccessIf(AiFood::IsMadeOfOnly(AiTool::GetFoodInContainer(chef), elementId));
 }
 
 TreeStatus Action::PickUpTarget(Player* chef, int targetGuid)

@@ -19,6 +19,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <utility>
 
 namespace brigade
 {
@@ -35,16 +36,10 @@ constexpr int SourceFoodClaimFrames = 300;
 /// A robot's tree hears of every second time that it is found stuck.
 constexpr int DetectionsPerStuckEvent = 2;
 
-template <class List, class Value>
-bool Holds(const List& list, const Value& value)
-{
-    return std::find(list.begin(), list.end(), value) != list.end();
-}
-
 template <class Value>
 void AddOnce(std::vector<Value>& list, const Value& value)
 {
-    if (!Holds(list, value))
+    if (std::ranges::count(list, value) == 0)
         list.push_back(value);
 }
 
@@ -203,7 +198,7 @@ void AiManager::ApplyRegistrations()
 {
     for (AiComponent* component : mWaitToAddAiComponents)
         AddOnce(mAiComponents, component);
-    std::erase_if(mAiComponents, [&](AiComponent* it) { return !it || Holds(mWaitToRemoveAiComponents, it); });
+    std::erase_if(mAiComponents, [&](AiComponent* it) { return !it || std::ranges::count(mWaitToRemoveAiComponents, it) > 0; });
     mWaitToAddAiComponents.clear();
     mWaitToRemoveAiComponents.clear();
 }
@@ -487,23 +482,23 @@ void AiManager::MovementFiltrate(std::vector<AbstractMoveable*>& moves, Player* 
 
     const auto inArea = [&](AbstractMoveable* object)
     {
-        return std::any_of(areas.begin(), areas.end(),
+        return std::ranges::any_of(areas,
                            [&](const PathPolygon* area)
                            {
                                const auto* const tables = mTableAreas.Find(area);
-                               return tables && Holds(*tables, object->GetRoot());
+                               return tables && std::ranges::count(*tables, object->GetRoot()) > 0;
                            });
     };
     const auto approachable = [&](AbstractMoveable* object)
     { return inArea(object) && !paths.GetReachPos(object->GetRoot()->GetGuid(), player).empty(); };
 
     std::erase(moves, nullptr);
-    if (std::any_of(moves.begin(), moves.end(), approachable))
+    if (std::ranges::any_of(moves, approachable))
     {
         std::erase_if(moves, std::not_fn(approachable));
         std::reverse(moves.begin(), moves.end());
     }
-    else if (std::any_of(moves.begin(), moves.end(), inArea))
+    else if (std::ranges::any_of(moves, inArea))
         std::erase_if(moves, std::not_fn(inArea));
 }
 

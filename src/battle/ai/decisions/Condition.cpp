@@ -11,7 +11,6 @@
 #include "battle/ai/queries/AiStation.h"
 #include "battle/ai/queries/AiTool.h"
 #include "battle/ai/queries/AiUtensil.h"
-#include "battle/engine/DbStageManager.h"
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/EvolutionManager.h"
 #include "battle/engine/RandomManager.h"
@@ -19,9 +18,7 @@
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/stations/StationChoppingBoard.h"
 #include "battle/kitchen/stations/StationCustomer.h"
-#include "battle/kitchen/stations/StationFishingRod.h"
 #include "battle/kitchen/stations/StationFoodBox.h"
-#include "battle/kitchen/stations/StationHugeFood.h"
 #include "battle/kitchen/stations/StationSlotMachine.h"
 #include "battle/kitchen/utensils/UtensilPlate.h"
 #include "battle/orders/Order.h"
@@ -45,27 +42,16 @@ namespace brigade
 namespace
 {
 
-template <class List, class Predicate>
-bool Any(const List& list, const Predicate& holds)
-{
-    return std::any_of(std::begin(list), std::end(list), holds);
-}
-
 template <class List, class Value>
 bool Lists(const List& list, const Value& value)
 {
-    return std::find(std::begin(list), std::end(list), value) != std::end(list);
+    return std::ranges::count(list, value) > 0;
 }
 
 template <class Predicate>
 bool AnyOrder(AbstractMoveable* player, const Predicate& holds)
 {
-    return player && Any(AiOrder::GetOrderList(player), holds);
-}
-
-FP TimeLeft(const Order* order)
-{
-    return order->OrderWaitTime() - order->Time();
+    return player && std::ranges::any_of(AiOrder::GetOrderList(player), holds);
 }
 
 /// The food of a guid, unless it is half cooked or burnt.
@@ -74,12 +60,6 @@ Food* ReadyFood(int guid)
     using enum KitchenUtensilState;
     Food* const food = AiExtension::Get<Food>(guid);
     return food && Lists(std::array{Idle, Complete, Warning}, food->WorkingState()) ? food : nullptr;
-}
-
-PooledList<AbstractContainer*> StationsOfOwnSide(AbstractMoveable* player, ContainerType type)
-{
-    return AiStation::GetStationList(player, type, AI_EmptyType::None, AI_AreaType::None, AI_ReachableType::None,
-                                     AI_CampType::Ally_Neutral);
 }
 
 /// The mixed foods on the team's stations, the largest first, apart from a food and the container that it is meant for.
@@ -110,7 +90,7 @@ bool IsLineClear(AbstractMoveable* player, int targetGuid, const Predicate& isOb
         return false;
 
     const FPLineSegment line(player->Position(), target->GetRoot()->Position());
-    return !Any(MoveableManager::Instance()->GetAllMoveables(),
+    return !std::ranges::any_of(MoveableManager::Instance()->GetAllMoveables(),
                 [&](AbstractMoveable* object)
                 {
                     const AbstractMoveable* const root = object->GetRoot();
@@ -247,10 +227,7 @@ bool Condition::CheckFoodNeedCut(AbstractMoveable* /*player*/, int food)
 
 bool Condition::CheckChoppingBoardNeedCut(AbstractMoveable* player, int board)
 {
-    const auto* const station = AiExtension::Get<StationChoppingBoard>(board);
-    Food* const food = station ? As<Food>(station->GetTopContent()) : nullptr;
-    return player && food && !station->CheckCanWork() &&
-           AiStation::GetFoodAction(player, food) == CookingFoodAction::Cut;
+    return player && AiStation::WaitsForKnife(player, MoveableManager::Instance()->GetContainer(board));
 }
 
 bool Condition::CheckElementIsNeededByOrder(AbstractMoveable* player, int food)
@@ -279,7 +256,7 @@ bool Condition::CheckFoodIsLuckCatOrderFood(AbstractMoveable* player, int food)
 {
     Food* const dish = ReadyFood(food);
     return player && dish &&
-           Any(AiOrder::GetLuckyCatOrders(player), [&](Order* it) { return AiOrder::IsOrderFood(player, it, dish); });
+           std::ranges::any_of(AiOrder::GetLuckyCatOrders(player), [&](Order* it) { return AiOrder::IsOrderFood(player, it, dish); });
 }
 
 bool Condition::CheckFoodOrderIsPrincessOrder(AbstractMoveable* player, int food)
@@ -307,13 +284,7 @@ bool Condition::CheckCanTakeASourceFoodFromTarget(int target, int element)
         return food->IsSourceFood() && food->ElementIds().front() == element;
     if (const auto* const supply = As<FoodSupply>(container))
         return supply->ElementId() == element;
-    if (const auto* const rod = As<StationFishingRod>(container))
-        return rod->ElementId() == element && rod->AbleWork();
-
-    const auto* const huge = As<StationHugeFood>(container);
-    return huge && huge->CurState() != StationHugeFood::HugeFoodState::NOTHING &&
-           DbStageManager::Instance()->GetInvertElementTransformAction(huge->ElementId(), element) ==
-               CookingFoodAction::Cut;
+    return AiStation::WorkYields(container, element);
 }
 
 bool Condition::CheckElementCanMix(AbstractMoveable* player, int food, int secondFood)
@@ -337,7 +308,7 @@ bool Condition::CheckCanMakeExcessFood(AbstractMoveable* player, int container, 
     AiFood::AddSourceList(present, mix);
     const auto needsMix = [&](Order* order) { return AiOrder::IsOrderNeed(player, order, mix); };
     const PooledList<Order*> orders = AiOrder::GetOrderList(player);
-    if (!Any(orders, needsMix))
+    if (!std::ranges::any_of(orders, needsMix))
         return true;
 
     // From the last order on, each is covered by the smallest dish under way that it can use.
@@ -385,13 +356,13 @@ bool Condition::CheckHaveOrder(AbstractMoveable* player)
 
 bool Condition::CheckHasOrderLeftTimeLessThan(AbstractMoveable* player, int milliseconds)
 {
-    return AnyOrder(player, [&](const Order* order) { return TimeLeft(order) < FP(milliseconds); });
+    return AnyOrder(player, [&](const Order* order) { return AiOrder::TimeLeft(*order) < FP(milliseconds); });
 }
 
 bool Condition::CheckHasOrderLeftTimeXTimesLeftThanOrderTime(AbstractMoveable* player, int numerator, int denominator)
 {
     const FP share = FP(numerator) / FP(denominator);
-    return AnyOrder(player, [&](const Order* order) { return TimeLeft(order) / order->OrderWaitTime() < share; });
+    return AnyOrder(player, [&](const Order* order) { return AiOrder::TimeLeft(*order) / order->OrderWaitTime() < share; });
 }
 
 bool Condition::CheckHasOrderTimeBiggerThan(AbstractMoveable* player, int milliseconds)
@@ -406,7 +377,7 @@ bool Condition::CheckCanServe(AbstractMoveable* player)
     if (!robot || !robot->CanServe())
         return false;
 
-    return Any(StationsOfOwnSide(player, ContainerType::CustomerTable),
+    return std::ranges::any_of(AiStation::UsableStations(player, ContainerType::CustomerTable),
                [&](const AbstractContainer* station)
                {
                    const auto& table = static_cast<const StationCustomer&>(*station);
@@ -429,7 +400,7 @@ bool Condition::CheckCanShakeSlotMachine(AbstractMoveable* player)
 {
     const auto isFree = [](const AbstractContainer* it)
     { return !static_cast<const StationSlotMachine*>(it)->IsOccupied(); };
-    return player && Any(StationsOfOwnSide(player, ContainerType::FoodSlotMachine), isFree) &&
+    return player && std::ranges::any_of(AiStation::UsableStations(player, ContainerType::FoodSlotMachine), isFree) &&
            OrderManager::Instance()->TeamGoldNumber(player->GetTeam()) >= SlotMachineCost();
 }
 
@@ -479,7 +450,7 @@ bool Condition::CheckNeedDealBubble(std::span<const TalentSkillType> skills)
 
     PooledList<IMissile*> missiles;
     ILuaSkillManager::Instance().AllMissile(missiles);
-    return Any(missiles, [](const IMissile* missile) { return missile->_missile_id() == MISSILE_BUBBLE; });
+    return std::ranges::any_of(missiles, [](const IMissile* missile) { return missile->_missile_id() == MISSILE_BUBBLE; });
 }
 
 bool Condition::CheckPlayerNeedIdle(AbstractMoveable* player, IdleType type)
@@ -506,7 +477,7 @@ bool Condition::CheckHasDistance(AbstractMoveable* player, int distance)
 
     RaycastHit hit;
     return !Physics::Raycast(player, player->Position(), heading, distance, hit) ||
-           !Any(hit.hitObjects, [](const AbstractMoveable* object) { return object->Is<Station>(); });
+           !std::ranges::any_of(hit.hitObjects, [](const AbstractMoveable* object) { return object->Is<Station>(); });
 }
 
 bool Condition::CheckNoAllyFoodInPath(AbstractMoveable* player, int target)
@@ -534,7 +505,7 @@ bool Condition::CheckNoTeamMateInPath(AbstractMoveable* player, int distance)
 
     const FPVector start = player->Position();
     const FPLineSegment way(start, start + player->MoveDirection().Normalized() * FP(distance));
-    return !Any(MoveableManager::Instance()->GetAllPlayers(),
+    return !std::ranges::any_of(MoveableManager::Instance()->GetAllPlayers(),
                 [&](const Player* chef)
                 {
                     return chef != player && chef->GetTeam() == player->GetTeam() &&

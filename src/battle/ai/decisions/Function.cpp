@@ -38,7 +38,7 @@ bool IsWorthWalkingTo(const Station& table, FPVector from, const std::vector<con
 {
     if (LatticeManager::Instance()->IsCorner(table, from) || FPVector::Distance(table.Position(), from) < FP::Two)
         return false;
-    return std::any_of(areas.begin(), areas.end(), [&](const PathPolygon* area)
+    return std::ranges::any_of(areas, [&](const PathPolygon* area)
                        { return PolyPathMath::insideOrthogon(area->GetPolyList(), table.Position().ToXZ()); });
 }
 
@@ -104,9 +104,8 @@ int Function::GetFoodFromTargetTableBySourceFoodId(int table, int element)
 
     for (AbstractMoveable* content : container->GetContents())
     {
-        Food* const food = As<Food>(content);
-        if (food && food->ElementDbs().size() == 1 && AiFood::GetSources(food).front() == element)
-            return food->GetGuid();
+        if (AiFood::IsMadeOfOnly(As<Food>(content), element))
+            return content->GetGuid();
     }
     return 0;
 }

@@ -9,6 +9,8 @@
 #include "battle/kitchen/stations/StationConvey.h"
 #include "battle/map/LatticeManager.h"
 
+#include <utility>
+
 namespace brigade
 {
 namespace

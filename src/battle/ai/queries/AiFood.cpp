@@ -12,6 +12,8 @@
 
 #include <algorithm>
 
+#include "element.pb.h"
+
 namespace brigade
 {
 
@@ -91,6 +93,11 @@ void AiFood::AddSourceList(Food* food, std::vector<int>& list)
 {
     if (food)
         AiTool::AddSourceIds(food->ElementDbs(), list);
+}
+
+bool AiFood::IsMadeOfOnly(const Food* food, int sourceId)
+{
+    return food && food->ElementDbs().size() == 1 && food->ElementDbs().front()->food_source() == sourceId;
 }
 
 PooledList<int> AiFood::GetElementList(Food* food)

@@ -33,6 +33,8 @@ public:
     /// The raw element behind each of the food's elements; AddSourceList appends them.
     static PooledList<int> GetSources(Food* food);
     static void AddSourceList(Food* food, std::vector<int>& list);
+    /// Whether the food, which may be null, has one element and that comes from the raw one.
+    static bool IsMadeOfOnly(const Food* food, int sourceId);
     /// A copy of the food's element ids.
     static PooledList<int> GetElementList(Food* food);
 

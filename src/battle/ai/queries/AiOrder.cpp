@@ -36,7 +36,7 @@ void ExchangeSort(std::vector<Order*>& orders, GoesBefore goesBefore)
 
 bool RunsOutSooner(const Order& a, const Order& b)
 {
-    return a.OrderWaitTime() - a.Time() < b.OrderWaitTime() - b.Time();
+    return AiOrder::TimeLeft(a) < AiOrder::TimeLeft(b);
 }
 
 bool HasFewerElements(const Order& a, const Order& b)
@@ -164,6 +164,11 @@ void AiOrder::SortOrderInGrab(std::vector<Order*>& orders, Team team)
                 moveToFront();
         }
     }
+}
+
+FP AiOrder::TimeLeft(const Order& order)
+{
+    return order.OrderWaitTime() - order.Time();
 }
 
 Order* AiOrder::GetTargetOrder(AbstractMoveable* player, Food* food)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/ai/queries/AiTool.h"
+#include "fixedpoint/FP.h"
 
 namespace brigade
 {
@@ -18,6 +19,9 @@ public:
     static void SortOrder(std::vector<Order*>& orders, Team team);
     /// The working order of the customer race: fully known hidden orders early, the other hidden ones last.
     static void SortOrderInGrab(std::vector<Order*>& orders, Team team);
+
+    /// The milliseconds until the order runs out.
+    static FP TimeLeft(const Order& order);
 
     /// The first order within the chef's limit that needs the food, or null.
     static Order* GetTargetOrder(AbstractMoveable* player, Food* food);

@@ -16,21 +16,12 @@
 #include <algorithm>
 #include <functional>
 
-#include "element.pb.h"
-
 namespace brigade
 {
 namespace
 {
 
-/// The own and neutral stations of a type, wherever they stand.
-PooledList<AbstractContainer*> UsableStations(AbstractMoveable* player, ContainerType type, AI_EmptyType emptiness)
-{
-    return AiStation::GetStationList(player, type, emptiness, AI_AreaType::None, AI_ReachableType::None,
-                                     AI_CampType::Ally_Neutral);
-}
-
-/// The same without what chefs carry.
+/// The own and neutral tools of a type that no chef carries.
 PooledList<AbstractContainer*> UsableTools(AbstractMoveable* player, ContainerType type, AI_EmptyType emptiness)
 {
     return AiTool::GetContainerList(player, type, emptiness, AI_AreaType::None, AI_ReachableType::None,
@@ -53,9 +44,10 @@ PooledList<AbstractContainer*> Keep(PooledList<AbstractContainer*> containers, P
     return containers;
 }
 
-bool IsMadeOfOnly(const Food* food, int sourceId)
+int NearestThatYields(AbstractMoveable* player, ContainerType type, int elementId)
 {
-    return food && food->ElementDbs().size() == 1 && food->ElementDbs().front()->food_source() == sourceId;
+    const auto yieldsIt = [&](AbstractContainer* station) { return AiStation::WorkYields(station, elementId); };
+    return AiTool::FilterTarget(player, Keep(AiStation::UsableStations(player, type), yieldsIt));
 }
 
 int ElementCountIn(AbstractContainer* container)
@@ -119,6 +111,11 @@ PooledList<AbstractContainer*> AiStation::GetStationList(AbstractMoveable* playe
     }
     AiTool::FilterContainers(player, stations, bcEmptyType, bcAreaType, reachable, campType);
     return stations;
+}
+
+PooledList<AbstractContainer*> AiStation::UsableStations(AbstractMoveable* player, ContainerType type, AI_EmptyType emptiness)
+{
+    return GetStationList(player, type, emptiness, AI_AreaType::None, AI_ReachableType::None, AI_CampType::Ally_Neutral);
 }
 
 int AiStation::GetStation(AbstractMoveable* player, ContainerType stationType, AI_EmptyType bcEmptyType,
@@ -268,6 +265,22 @@ bool AiStation::CheckIsFoodActionStation(AbstractMoveable* player, int foodGuid,
     return action != CookingFoodAction::NoAction && GetFoodActionContainerType(action) == station->GetContainerType();
 }
 
+bool AiStation::WaitsForKnife(AbstractMoveable* player, const AbstractContainer* station)
+{
+    const auto* const board = As<StationChoppingBoard>(station);
+    return board && !board->CheckCanWork() && GetFoodAction(player, As<Food>(board->GetTopContent())) == CookingFoodAction::Cut;
+}
+
+bool AiStation::WorkYields(const AbstractContainer* station, int elementId)
+{
+    if (const auto* const rod = As<StationFishingRod>(station))
+        return rod->ElementId() == elementId && rod->AbleWork();
+
+    const auto* const giant = As<StationHugeFood>(station);
+    return giant && giant->CurState() != StationHugeFood::HugeFoodState::NOTHING &&
+           DbStageManager::Instance()->GetInvertElementTransformAction(giant->ElementId(), elementId) == CookingFoodAction::Cut;
+}
+
 int AiStation::SortContainerByFoodElementCount(AbstractContainer* left, AbstractContainer* right)
 {
     return ElementCountIn(right) - ElementCountIn(left);
@@ -289,26 +302,12 @@ int AiStation::GetAFoodBoxWhichCanGetElement(AbstractMoveable* player, int eleme
 
 int AiStation::GetAStationFishingRogCanGetElement(AbstractMoveable* player, int elementId)
 {
-    const auto yieldsIt = [&](AbstractContainer* station)
-    {
-        const auto* const rod = As<StationFishingRod>(station);
-        return rod && rod->ElementId() == elementId && rod->AbleWork();
-    };
-    return AiTool::FilterTarget(player,
-                                Keep(UsableStations(player, ContainerType::FishingRod, AI_EmptyType::None), yieldsIt));
+    return NearestThatYields(player, ContainerType::FishingRod, elementId);
 }
 
 int AiStation::GetAStationHugeFoodCanGetElement(AbstractMoveable* player, int elementId)
 {
-    const auto yieldsIt = [&](AbstractContainer* station)
-    {
-        const auto* const food = As<StationHugeFood>(station);
-        return food && food->CurState() != StationHugeFood::HugeFoodState::NOTHING &&
-               DbStageManager::Instance()->GetInvertElementTransformAction(food->ElementId(), elementId) ==
-                   CookingFoodAction::Cut;
-    };
-    return AiTool::FilterTarget(player,
-                                Keep(UsableStations(player, ContainerType::HugeFood, AI_EmptyType::None), yieldsIt));
+    return NearestThatYields(player, ContainerType::HugeFood, elementId);
 }
 
 int AiStation::GetAFoodOnConvey(AbstractMoveable* player, int elementId)
@@ -316,7 +315,7 @@ int AiStation::GetAFoodOnConvey(AbstractMoveable* player, int elementId)
     PooledList<Food*> foods;
     for (AbstractContainer* const convey : UsableStations(player, ContainerType::Convey, AI_EmptyType::Full))
     {
-        if (Food* const food = AiTool::GetFoodInContainer(convey); IsMadeOfOnly(food, elementId))
+        if (Food* const food = AiTool::GetFoodInContainer(convey); AiFood::IsMadeOfOnly(food, elementId))
             foods.push_back(food);
     }
     return AiTool::FilterTarget(player, foods);
@@ -341,7 +340,7 @@ void AiStation::AddStationFood(std::vector<AbstractContainer*>& targetList,
     for (AbstractContainer* const station : stationList)
     {
         Food* const food = AiTool::GetFoodInContainer(station);
-        if (IsMadeOfOnly(food, elementId) && food->GetRoot() == station && food->IsSourceFood() == isSourceFood)
+        if (AiFood::IsMadeOfOnly(food, elementId) && food->GetRoot() == station && food->IsSourceFood() == isSourceFood)
             targetList.push_back(station);
     }
 }
@@ -362,12 +361,7 @@ int AiStation::GetATableCanPutTargetFood(AbstractMoveable* player, int /*element
 
 int AiStation::GetAChoppingBoardNeedCut(AbstractMoveable* player)
 {
-    const auto waitsForKnife = [&](AbstractContainer* station)
-    {
-        const auto* const board = As<StationChoppingBoard>(station);
-        return board && !board->CheckCanWork() &&
-               GetFoodAction(player, As<Food>(board->GetTopContent())) == CookingFoodAction::Cut;
-    };
+    const auto waitsForKnife = [&](AbstractContainer* board) { return WaitsForKnife(player, board); };
     return AiTool::FilterTarget(
         player, Keep(UsableStations(player, ContainerType::ChoppingBoard, AI_EmptyType::Full), waitsForKnife));
 }

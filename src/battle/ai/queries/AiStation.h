@@ -35,6 +35,8 @@ public:
     static PooledList<AbstractContainer*> GetStationList(AbstractMoveable* player, AI_EmptyType bcEmptyType,
                                                          AI_AreaType bcAreaType, AI_ReachableType reachable,
                                                          AI_CampType campType);
+    /// The own and neutral stations of a type, wherever they stand.
+    static PooledList<AbstractContainer*> UsableStations(AbstractMoveable* player, ContainerType type, AI_EmptyType emptiness = AI_EmptyType::None);
     /// What AiTool::FilterTarget picks among the stations of a type; NoType means any.
     static int GetStation(AbstractMoveable* player, ContainerType stationType, AI_EmptyType bcEmptyType,
                           AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType);
@@ -80,6 +82,10 @@ public:
     static int GetFoodActionTool(AbstractMoveable* player, int foodGuid, int orderId);
     /// Whether the station is an own or neutral tool for the order's next action on the food.
     static bool CheckIsFoodActionStation(AbstractMoveable* player, int foodGuid, int stationGuid, int orderId);
+    /// Whether the station is a chopping board at which nobody works and whose food an order needs cut.
+    static bool WaitsForKnife(AbstractMoveable* player, const AbstractContainer* station);
+    /// Whether work at the station yields the element now: a fishing rod with a bite, or a giant food not used up.
+    static bool WorkYields(const AbstractContainer* station, int elementId);
     /// A comparison that puts containers whose food has more elements first.
     static int SortContainerByFoodElementCount(AbstractContainer* left, AbstractContainer* right);
 
@@ -103,7 +109,7 @@ public:
                                  const AbstractContainer* convey);
     /// An empty table, else an empty chopping board, whatever the element.
     static int GetATableCanPutTargetFood(AbstractMoveable* player, int element);
-    /// A chopping board at which nobody works and whose food an order needs cut.
+    /// A chopping board that waits for the knife.
     static int GetAChoppingBoardNeedCut(AbstractMoveable* player);
 };
 

@@ -2,10 +2,12 @@
 #include "battle/ai/decisions/Condition.h"
 #include "battle/ai/decisions/Function.h"
 #include "battle/ai/decisions/RobotKitchen.h"
-#include "battle/engine/RandomManager.h"
+#include "battle/ai/navigation/NavigateComponent.h"
+#include "battle/ai/queries/AiOrder.h"
 #include "battle/kitchen/stations/StationCustomer.h"
-#include "battle/properties/PropertyData.h"
+#include "battle/orders/Order.h"
 #include "battle/stages/TeamManager.h"
+#include "support/battle/TracedBy.h"
 
 #include <gtest/gtest.h>
 
@@ -95,6 +97,51 @@ TEST(Condition, SeesWhatStandsInTheWayAndInFront)
     EXPECT_FALSE(Condition::CheckCanReachTarget(&chef, chef.GetGuid())) << "a chef is no station";
 }
 
+TEST(Condition, AllowsADashNearTheEndOfAPathWhenNothingStandsAhead)
+{
+    Kitchen kitchen(R"(# # # # # # # # # # # #
+                       # A . . . . . . . . . T
+                       # . . . . . . . . . A #
+                       # # # # # # # # # # # #)");
+    Player* const chef = &kitchen.Chef();
+    EXPECT_FALSE(Condition::CheckHasDistance(chef, 3)) << "no path";
+
+    chef->GetNavigateComponent()->MoveTo(FPVector(6, 0, 2));
+    kitchen.Run(3);
+    EXPECT_FALSE(Condition::CheckHasDistance(chef, 3)) << "more than that is left";
+    EXPECT_TRUE(Condition::CheckHasDistance(chef, 6));
+    EXPECT_FALSE(Condition::CheckHasDistance(chef, 10)) << "the table";
+    EXPECT_TRUE(Condition::CheckNoTeamMateInPath(chef, 6));
+    EXPECT_FALSE(Condition::CheckNoTeamMateInPath(chef, 9));
+}
+
+TEST(Condition, PassesAPlateToAMateThatCooksAndHasNone)
+{
+    Kitchen kitchen(R"(# # # # # V #
+                       P A . T . A K
+                       # # # # # # #)");
+    const auto passes = [&] { return Condition::CheckNeedPassPlate(&kitchen.Chef(0)); };
+    EXPECT_FALSE(passes());
+    Kitchen::PutFood(dynamic_cast<Utensil&>(*kitchen.At("V").GetTopContent()), {SlicedTomato});
+    EXPECT_TRUE(passes());
+    Kitchen::PutUtensil(kitchen.At("K"), ContainerType::Plate);
+    EXPECT_FALSE(passes());
+}
+
+TEST(Condition, ComparesTheTimesOfOrdersStrictly)
+{
+    Kitchen kitchen(Galley, {}, OrdersOf(Salad, 1));
+    Player* const chef = &kitchen.Chef();
+    AiOrder::GetOrderList(chef).front()->SetTime(45000); // of 60000
+
+    EXPECT_TRUE(Condition::CheckHasOrderTimeBiggerThan(chef, 44999));
+    EXPECT_FALSE(Condition::CheckHasOrderTimeBiggerThan(chef, 45000));
+    EXPECT_TRUE(Condition::CheckHasOrderLeftTimeLessThan(chef, 15001));
+    EXPECT_FALSE(Condition::CheckHasOrderLeftTimeLessThan(chef, 15000));
+    EXPECT_TRUE(Condition::CheckHasOrderLeftTimeXTimesLeftThanOrderTime(chef, 3, 10));
+    EXPECT_FALSE(Condition::CheckHasOrderLeftTimeXTimesLeftThanOrderTime(chef, 1, 4));
+}
+
 TEST(Function, FindsWhatTheOrdersCannotUse)
 {
     Kitchen kitchen(Galley, {}, OrdersOf(Salad, 1));
@@ -154,6 +201,62 @@ TEST(Action, TakesOnlyWhatWasAskedForAndIsAllowed)
     EXPECT_EQ(Action::GotoTarget(&kitchen.Chef(1), food), TreeStatus::Failure) << "it is being carried";
 
     EXPECT_EQ(Action::PutDown(chef, 0), TreeStatus::Success);
+    EXPECT_FALSE(chef->CheckInState(PlayerStateType::Serve));
+}
+
+TEST(Action, RefusesAChargedStationAndTracesWhy)
+{
+    const struct
+    {
+        const char* station;
+        TreeStatus (*action)(Player*);
+        int entry, refusal;
+    } cases[] = {{"t", [](Player* it) { return Action::PickUpSourceFood(it, Tomato); }, 182, 232},
+                 {"T2", [](Player* it) { return Action::PickUpTarget(it, 0); }, 183, 238},
+                 {"T2", [](Player* it) { return Action::PutDown(it, 0); }, 185, 243},
+                 {"X", Action::Pour, 184, 239},
+                 {"V", Action::DishUp, 322, 196},
+                 {"G", Action::Serve, 186, 244},
+                 {"K", Action::Cut, 126, 193},
+                 {"X", [](Player* it) { return Action::GotoStation(it, ContainerType::Bin); }, 0, 251},
+                 {"X", [](Player* it) { return Action::GotoTarget(it, it->GetHighLightTarget()->GetGuid()); }, 0, 254}};
+    for (const auto& it : cases)
+    {
+        SCOPED_TRACE(it.refusal);
+        Kitchen kitchen(Galley);
+        Player* const chef = &kitchen.Chef();
+        kitchen.StandAt(it.station);
+        Afflict(kitchen.At(it.station), "ElectricCharge");
+        Action::SetAvoidThorStation(chef, true);
+
+        const std::vector<int> ids = TracedBy([&] { EXPECT_EQ(it.action(chef), TreeStatus::Failure); });
+        EXPECT_EQ(std::ranges::count(ids, it.refusal), 1);
+        EXPECT_TRUE(it.entry == 0 || ids.front() == it.entry);
+
+        Action::SetAvoidThorStation(chef, false);
+        EXPECT_EQ(std::ranges::count(TracedBy([&] { it.action(chef); }), it.refusal), 0);
+    }
+}
+
+TEST(Action, MixesByTakingElseGivingElseSwapping)
+{
+    Kitchen kitchen(Galley);
+    Player* const chef = &kitchen.Chef();
+    Station& table = kitchen.At("T2");
+    kitchen.StandAt("T2");
+    EXPECT_EQ(Action::Mix(chef), TreeStatus::Failure);
+
+    Kitchen::PutFood(table, {Tomato});
+    EXPECT_EQ(Action::Mix(chef), TreeStatus::Success);
+    EXPECT_TRUE(chef->CheckInState(PlayerStateType::Serve));
+
+    Kitchen::PutFood(table, {Potato});
+    EXPECT_EQ(Action::Mix(chef), TreeStatus::Success);
+    EXPECT_EQ(Kitchen::ElementsIn(*chef), std::vector<int>{Potato});
+
+    table.ClearContent();
+    EXPECT_EQ(Action::Mix(chef), TreeStatus::Success);
+    EXPECT_EQ(Kitchen::ElementsIn(table), std::vector<int>{Potato});
     EXPECT_FALSE(chef->CheckInState(PlayerStateType::Serve));
 }
 

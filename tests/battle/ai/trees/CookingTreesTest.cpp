@@ -1,7 +1,9 @@
 #include "battle/ai/decisions/AdamAgent.h"
+#include "battle/ai/decisions/Condition.h"
 #include "battle/ai/decisions/RobotKitchen.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/kitchen/stations/StationBonfire.h"
+#include "battle/orders/OrderManager.h"
 #include "battle/stages/npcs/NpcMarmot.h"
 
 #include "PB_MapStationData.pb.h"
@@ -31,6 +33,71 @@ TEST(CookingTrees, BothTeamsCookAndServeInTheFirstKitchen)
     };
     const uint64_t first = play(false, 0);
     EXPECT_EQ(play(true, 3), first);
+}
+
+TEST(CookingTrees, ARobotCooksWithEveryKindOfTool)
+{
+    for (const Dish dish : {Stew, Shake, FishermansPlate, Sushi, Dumplings, Pizza, IceCream})
+    {
+        Kitchen kitchen(R"(# t p c b m f r d T #
+                           K . . . . . . . . . P
+                           K . . . . A . . . . G
+                           X . . . . . . . . . S
+                           T . . . . . . . . . T
+                           # V F Y L R E O I T #)",
+                        {.robots = "0"}, OrdersOf(dish, 1));
+        EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 1; })) << dish;
+        EXPECT_EQ(kitchen.Errors(), "");
+    }
+}
+
+TEST(CookingTrees, ARobotFishesAndCarvesAndWashesUp)
+{
+    // More dishes than the kitchen has plates.
+    for (const auto& [dish, count] : {std::pair{Sashimi, 6}, {PumpkinSoup, 1}})
+    {
+        Kitchen kitchen(R"(~ ~ o ~ ~ ~ ~
+                           T T j p H V T
+                           K . . . . . P
+                           T . . A . . G
+                           X . . . . . S
+                           T T T T T T T
+                           o: Fishpond { elementId: 60 }
+                           j: FishingRod west { elementId: 60 }
+                           H: HugeFood { elementId: 91 })",
+                        {.robots = "0"}, OrdersOf(dish, 1));
+        const int wanted = count;
+        EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == wanted; }, Seconds(170))) << dish;
+        EXPECT_EQ(kitchen.Errors(), "");
+    }
+}
+
+TEST(CookingTrees, ARobotEmptiesABurntPotAndPutsItBack)
+{
+    Kitchen kitchen(R"(T T T V T
+                       X . A . T
+                       T T T T T)",
+                    {.robots = "0"}, OrdersOf(Salad, 1));
+    auto& pot = dynamic_cast<Utensil&>(*kitchen.At("V").GetTopContent());
+    MindOf(kitchen).CleanupPlayer();
+    Kitchen::PutFood(pot, {SlicedTomato});
+    ASSERT_TRUE(kitchen.RunUntil([&] { return pot.WorkingState() == KitchenUtensilState::OverCooked; }));
+
+    kitchen.Chef().SetOffline();
+    EXPECT_TRUE(kitchen.RunUntil([&] { return !pot.HasContent() && pot.Parent() == &kitchen.At("V"); }, Seconds(15)));
+}
+
+TEST(CookingTrees, ARobotSpinsForOrdersOnceFiveSecondsHavePassed)
+{
+    Kitchen kitchen({.stage = Stages::SlotMachine, .robots = "0"});
+    const OrderManager& orders = *OrderManager::Instance();
+    const int gold = orders.TeamGoldNumber(Team::TeamA);
+
+    kitchen.Run(Seconds(5));
+    EXPECT_EQ(orders.TeamGoldNumber(Team::TeamA), gold);
+    ASSERT_TRUE(kitchen.RunUntil([&] { return orders.TeamGoldNumber(Team::TeamA) != gold; }, Seconds(5)));
+    EXPECT_EQ(orders.TeamGoldNumber(Team::TeamA), gold - Condition::SlotMachineCost());
+    EXPECT_FALSE(Condition::CheckCanShakeSlotMachine(&kitchen.Chef())) << "it is rolling";
 }
 
 TEST(CookingTrees, ARobotThatDawdlesServesLater)

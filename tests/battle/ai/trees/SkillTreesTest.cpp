@@ -1,8 +1,8 @@
+#include "battle/ai/decisions/Condition.h"
 #include "battle/ai/decisions/RobotKitchen.h"
 #include "battle/ports/ILuaSkillManager.h"
+#include "battle/ports/IMissile.h"
 #include "battle/ports/ISkill.h"
-#include "battle/ports/IState.h"
-#include "battle/properties/PropertyData.h"
 #include "battle/stages/TeamManager.h"
 
 #include <gtest/gtest.h>
@@ -18,14 +18,25 @@ class OneShotSkills : public ILuaSkillManager
 public:
     std::shared_ptr<ISkill> GenerateSkill(AbstractMoveable*, int) override { return std::make_shared<Skill>(used); }
 
+    void AllMissile(std::vector<IMissile*>& missiles) override { missiles.push_back(&missile); }
+
+    struct Missile : IMissile
+    {
+        std::string_view _missile_id() const override { return id; }
+
+        std::string_view id = "Rope";
+    };
+
     bool used = false;
+    Missile missile; ///< always in the air
 
 private:
     struct Skill : ISkill
     {
         explicit Skill(bool& flag) : used(flag) {}
         bool check_release_condition(bool) override { return true; }
-        FP _left_cd() const override { return used ? 1 : 0; }
+        std::optional<FP> _read_prop(std::string_view name) override { return name.ends_with("speed") ? 5 : 1000; }
+ FP _left_cd() const override { return used ? 1 : 0; }
         FP _curr_charge_point_count() const override { return 1; }
         int click_down_action() override
         {
@@ -37,34 +48,6 @@ private:
     };
 
     ScopedPlug<ILuaSkillManager> mPlug{*this};
-};
-
-/// A debuff that does nothing but stay.
-struct Affliction : IState
-{
-    explicit Affliction(std::string_view stateId) : id(stateId) {}
-    int _id() const override { return 1; }
-    int _uuid() const override { return 1; }
-    std::string_view _state_id() const override { return id; }
-    Superposition _superposition() const override { return Superposition::Replace; }
-    int _buff_level() const override { return 1; }
-    int _priority() const override { return 0; }
-    int _status() const override { return -1; }
-    bool HasEffectType(EffectType) const override { return false; }
-    bool _forever() const override { return true; }
-    FP _default_full_time() const override { return 0; }
-    FP _full_time() const override { return 0; }
-    void SetFullTime(FP) override {}
-    FP _exist_time() const override { return 0; }
-    void SetExistTime(FP) override {}
-    void SetLeftTime(FP) override {}
-    void enter_state() override {}
-    void update_state(FP) override {}
-    void level_up(int) override {}
-    void end_state() override {}
-    void anim_action() override {}
-
-    std::string_view id;
 };
 
 /// Seat 0 is the robot, seat 1 its mate far away, seat 2 an enemy nearby. Nothing can be cooked.
@@ -88,8 +71,9 @@ TEST(SkillTrees, UseASkillOnlyWhenItsMomentHasCome)
     const Change enemyHasDish = [](Kitchen& it)
     { Kitchen::PutUtensil(it.Chef(2), ContainerType::Plate, {SlicedTomato, SlicedCucumber}); };
     const Change enemyLeads = [](Kitchen&) { TeamManager::Instance()->AddScore(Team::TeamB, 1, 0); };
-    const Change mateSuffers = [](Kitchen& it) { it.Chef(1).Data()->AddState(std::make_shared<Affliction>("Slow")); };
+    const Change mateSuffers = [](Kitchen& it) { Afflict(it.Chef(1), "Slow"); };
     const Change orderWaits = [](Kitchen& it) { it.Run(Seconds(5)); };
+    const Change holdsTomato = [](Kitchen& it) { Kitchen::PutFood(it.Chef(), {Tomato}); };
     const Change never = [](Kitchen&) {};
 
     // A case without a moment fires at once.
@@ -102,7 +86,7 @@ TEST(SkillTrees, UseASkillOnlyWhenItsMomentHasCome)
                  {Potatochips, 2, orderWaits}, {Potatochips, 5, never},  {StealingPoints, 2, enemyHasDish},
                  {Bat, 1, nullptr},            {Bat, 2, enemyHasDish},   {Dancing, 2, enemyHasDish},
                  {Cowboy, 2, mateSuffers},     {Wolf, 1, enemyLeads},    {Icechain, 2, nullptr},
-                 {Sandstorm, 1, nullptr},      {GenerateFood, 1, never}};
+                 {Sandstorm, 1, nullptr},      {GenerateFood, 1, never}, {Catpaw, 1, holdsTomato}, {Refused, 1, nullptr}, {Overload, 2, never}};
 
     for (const auto& it : cases)
     {
@@ -117,6 +101,22 @@ TEST(SkillTrees, UseASkillOnlyWhenItsMomentHasCome)
             kitchen.Run(Seconds(1));
         }
         EXPECT_EQ(skills.used, it.moment != never);
+    }
+}
+
+TEST(SkillTrees, ThrowARopeOnlyAtFoodWithinItsLength)
+{
+    // The rope is five units long. Only the enemy can walk up to the tables.
+    for (const auto& [table, thrown] : {std::pair{"T1", false}, {"T2", true}, {"T3", false}})
+    {
+        OneShotSkills skills;
+        Kitchen kitchen(R"(# # # # T T # T
+                           # # A # . B . .
+                           # # # # # # # #)",
+                        {.robots = "0"}, Skilled(TalentSkillType::Rope, 2));
+        Kitchen::PutFood(kitchen.At(table), {Tomato});
+        kitchen.Run(Seconds(1));
+        EXPECT_EQ(skills.used, thrown) << table;
     }
 }
 
@@ -135,13 +135,45 @@ TEST(SkillTrees, CastForAsLongAsTheSkillsRowSays)
     EXPECT_EQ(TreeOf(kitchen), "CommonCharacter");
 }
 
+TEST(SkillTrees, InkAndChargeStunARobotByItsLevel)
+{
+    const struct
+    {
+        const char* state;
+        int level;
+        bool stunned;
+    } cases[] = {{"Ink", 0, false}, {"Ink", 1, true}, {"ElectricCharge", 2, true}, {"ElectricCharge", 3, false}};
+    for (const auto& [state, level, stunned] : cases)
+    {
+        Kitchen kitchen(Arena, {.robots = "0"}, Skilled(TalentSkillType::Ink, level));
+        Afflict(kitchen.Chef(), state);
+        kitchen.Run(3);
+        kitchen.Chef().Data()->RemoveAllState();
+
+        kitchen.Run(90);
+        EXPECT_EQ(TreeOf(kitchen) == "BT_OnSkillInfluence", stunned) << state << level;
+        kitchen.Run(20);
+        EXPECT_EQ(TreeOf(kitchen), "CommonCharacter");
+    }
+}
+
+TEST(SkillTrees, MindBubblesOnlyWhenARobotBlowsThemAndOneIsFlying)
+{
+    OneShotSkills skills;
+    const std::vector blowers{TalentSkillType::Ink, TalentSkillType::Bubble};
+    EXPECT_FALSE(Condition::CheckNeedDealBubble(blowers));
+    skills.missile.id = "Bubble";
+    EXPECT_TRUE(Condition::CheckNeedDealBubble(blowers));
+    EXPECT_FALSE(Condition::CheckNeedDealBubble(std::span(blowers).first(1)));
+}
+
 TEST(SkillTrees, OnlyACleverRobotWarmsUpAtItsMate)
 {
     for (const int level : {1, 2})
     {
         Kitchen kitchen(Arena, {.robots = "0"}, Skilled(TalentSkillType::Ink, level));
         kitchen.Chef(2).SetPosition({6, 0, 2});
-        kitchen.Chef().Data()->AddState(std::make_shared<Affliction>("Cold"));
+        Afflict(kitchen.Chef(), "Cold");
         kitchen.Run(3);
         EXPECT_EQ(TreeOf(kitchen), "BT_OnSkillInfluence");
 
