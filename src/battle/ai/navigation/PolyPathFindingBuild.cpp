@@ -33,26 +33,15 @@ void SkipRecord(const PB_MapPathDataList& record, std::string_view reason)
     Debugger::LogError("Path record \"{0}\" is skipped: {1}", record.key(), reason);
 }
 
-/// Far beyond any lattice, and still small enough for a squared distance to stay in range.
-bool IsSaneLength(int tenths)
-{
-    constexpr int Limit = 100000;
-    return -Limit <= tenths && tenths <= Limit;
-}
-
 /// The polygon of a record's points; none, with a log line, when they make none.
 std::optional<PathPolygon> ReadPolygon(const PB_MapPathDataList& record, int pathId)
 {
     std::vector<FPVector2> vertices;
-    bool isSane = true;
     for (const PB_MapDataVec3& point : record.points_1())
-    {
-        isSane = isSane && IsSaneLength(point.x()) && IsSaneLength(point.z());
         vertices.push_back(MapRecords::FromTenths(point).ToXZ());
-    }
-    if (isSane && vertices.size() != 1)
+    if (vertices.size() != 1)
         return PathPolygon(pathId, vertices);
-    SkipRecord(record, isSane ? "it has only one point" : "a point lies out of range");
+    SkipRecord(record, "it has only one point");
     return std::nullopt;
 }
 
@@ -65,8 +54,6 @@ int ReadRectangleOwner(const PB_MapPathDataList& record, IsTaken isTaken)
         SkipRecord(record, "no object has its key");
     else if (isTaken(object->GetGuid()))
         SkipRecord(record, "its object has a record already");
-    else if (!std::ranges::all_of(std::array{record.polyx(), record.polyy(), record.offsetx(), record.offsetz()}, IsSaneLength))
-        SkipRecord(record, "a length is out of range");
     else
         return object->GetGuid();
     return 0;

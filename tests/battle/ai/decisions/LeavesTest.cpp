@@ -122,7 +122,7 @@ TEST(Condition, PassesAPlateToAMateThatCooksAndHasNone)
                        # # # # # # #)");
     const auto passes = [&] { return Condition::CheckNeedPassPlate(&kitchen.Chef(0)); };
     EXPECT_FALSE(passes());
-    Kitchen::PutFood(dynamic_cast<Utensil&>(*kitchen.At("V").GetTopContent()), {SlicedTomato});
+    Kitchen::PutFood(dynamic_cast<Utensil&>(*kitchen.At("V").GetTopContent()), {BoiledTomato});
     EXPECT_TRUE(passes());
     Kitchen::PutUtensil(kitchen.At("K"), ContainerType::Plate);
     EXPECT_FALSE(passes());

@@ -103,14 +103,10 @@ TEST(PathFinder, LogsAndSkipsBrokenRecords)
     add("no platform", 3, 10);
     add("p1", 0, 10);
     add("dot", 1, 0).add_points_1();
-    add("t1", 0, INT32_MAX);
-    PB_MapPathDataList& huge = add("huge", 0, 0);
-    huge.add_points_1();
-    huge.add_points_1()->set_x(INT32_MAX);
     add("unknown kind", 5, 10);
     Kitchen kitchen(map);
 
-    for (const char* const key : {"nobody", "no platform", "p1", "dot", "t1", "huge"})
+    for (const char* const key : {"nobody", "no platform", "p1", "dot"})
         EXPECT_TRUE(kitchen.log.Has(LogLevel::Error, std::string("\"") + key + "\" is skipped")) << key;
     EXPECT_FALSE(kitchen.log.Has(LogLevel::Error, "unknown kind"));
     EXPECT_FALSE(Finder().Links().HasLinks());

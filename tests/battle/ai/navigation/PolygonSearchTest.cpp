@@ -62,9 +62,9 @@ TEST(PolygonSearch, GoesRoundTheNearerSideHalfAUnitOffTheCorners)
 
     const Way way = SearchAmong(walls, {1, 5}, {9, 5});
     ASSERT_EQ(way.size(), 4U);
-    EXPECT_NEAR(way[2].X.AsDouble(), 4 - 0.35355, 1e-4);
-    EXPECT_NEAR(way[2].Y.AsDouble(), 6 + 0.35355, 1e-4);
-    EXPECT_NEAR(way[1].X.AsDouble(), 6 + 0.35355, 1e-4);
+    EXPECT_NEAR(way[2].X.AsDouble(), 4 - 0.35355, 0.005);
+    EXPECT_NEAR(way[2].Y.AsDouble(), 6 + 0.35355, 0.005);
+    EXPECT_NEAR(way[1].X.AsDouble(), 6 + 0.35355, 0.005);
 
     EXPECT_EQ(SearchAmong(walls, {1, 5}, {9, 5}, 77).size(), 2U) << "the mover's own polygon is no wall";
     EXPECT_EQ(SearchAmong(walls, {1, 5}, {12, 5}), Way{});

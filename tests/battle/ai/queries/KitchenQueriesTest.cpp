@@ -74,15 +74,15 @@ TEST(AiStation, FiltersByCampAreaEmptinessAndReach)
     EXPECT_EQ(AiStation::GetTable(chef, AnyFill, AnyArea, AI_ReachableType::Canot, Enemy), kitchen.Guid("n"));
     EXPECT_EQ(AiTool::FilterOne(chef, std::vector{&kitchen.At("h"), &kitchen.At("n")}), kitchen.Guid("h"));
 
-    // Foods on exchange tables come first, however far.
+    // Foods on exchange tables come first. A food has no position of its own, so the others tie.
     const int handedOver = Kitchen::PutFood(kitchen.At("e"), {Tomato}).GetGuid();
-    const int far = Kitchen::PutFood(kitchen.At("n"), {Tomato}).GetGuid();
-    const int near = Kitchen::PutFood(kitchen.UtensilOn("o"), {SlicedTomato}).GetGuid();
+    const int neutral = Kitchen::PutFood(kitchen.At("n"), {Tomato}).GetGuid();
+    const int own = Kitchen::PutFood(kitchen.UtensilOn("o"), {SlicedTomato}).GetGuid();
     Kitchen::PutFood(kitchen.At("h"), {Tomato});
     Kitchen::PutFood(*chef, {Tomato});
     Guids foods;
     AiFood::GetAllFood(chef, AnyArea, AnyReach, Ally_Neutral, std::nullopt, foods);
-    EXPECT_EQ(foods, (Guids{handedOver, near, far}));
+    EXPECT_EQ(foods, (Guids{handedOver, neutral, own}));
 }
 
 TEST(AiTool, SortsByDistanceWithTheTiesOfASelectionSort)

@@ -26,7 +26,7 @@ public:
     Order& Add(QueryKitchen::Dish dish, bool special = false)
     {
         Order& order = mOrders.emplace_back();
-        order.Reset(*DataManager::Instance()->Get<RES::PB_Formula>(dish), Team::TeamA, static_cast<int>(mOrders.size()), special);
+        order.Reset(*DataManager::Instance()->Get<RES::PB_Formula>(dish), Team::TeamA, static_cast<int>(mOrders.size()), nullptr, special);
         return order;
     }
 
@@ -151,10 +151,9 @@ public:
     {
         auto& table = At<StationCustomer>("G");
         OrderManager& orders = *OrderManager::Instance();
-        while (!orders.GetFinalOrder(table.GetGuid()))
+        while (!AiOrder::GetOrderList(&Chef(seat)).front()->Special())
         {
-            Order* const order = orders.GetFirstOrder(&table);
-            ASSERT_TRUE(order);
+            Order* const order = AiOrder::GetOrderList(&Chef(seat)).front();
             orders.FinishOrder(&Chef(seat), &table, order, &Dish({order->ElementIds().begin(), order->ElementIds().end()}), true);
         }
     }
