@@ -143,7 +143,8 @@ TEST(NavigateComponent, MeetsAnObjectWhereAnUnreachableConveyorDeliversIt)
                            T A . . . . T
                            T T T T T T T
                            x: Table
-                           e: )" + end);
+                           e: )" +
+                        end);
         Food& food = Kitchen::PutFood(kitchen.At("x"), {Tomato});
         Follower(kitchen).MoveTo(food.GetGuid());
         MoveFood(food, kitchen.At(">"));
@@ -208,14 +209,15 @@ TEST(MovingLinks, ChefUsesAStationThatRidesThePlatform)
     EXPECT_EQ(kitchen.Chef().GetHighLightTarget(), &kitchen.At("k"));
 }
 
-/// Three platforms that never move, in a row between two banks, and a fourth apart.
+/// Three platforms that never move, in a row between two banks, and a fourth apart. The middle one is wider: the sides
+/// of equally wide platforms are in line, and would be taken for the edge to cross.
 PB_MapStations SteppingStones(const std::vector<std::pair<std::string, std::string>>& steps)
 {
-    auto map = Kitchen::MapOf(R"(T T T T ~ ~ ~ ~ ~ ~ T T T
+    auto map = Kitchen::MapOf(R"(T T T T ~ ~ 2 2 ~ ~ T T T
                                  T . . . 1 1 2 2 3 3 . . G
                                  T A . . 1 1 2 2 3 3 . . T
-                                 T T T T ~ ~ ~ ~ ~ ~ T T T
-                                 ~ ~ ~ ~ ~ ~ 4 ~ ~ ~ ~ ~ ~
+                                 T T T T ~ ~ 2 2 ~ ~ T T T
+                                 ~ ~ ~ ~ 4 ~ ~ ~ ~ ~ ~ ~ ~
                                  1: Platform path 0,0 0,0
                                  2: Platform path 0,0 0,0
                                  3: Platform path 0,0 0,0
@@ -228,27 +230,37 @@ PB_MapStations SteppingStones(const std::vector<std::pair<std::string, std::stri
                 record.add_linkednodes(to);
         }
     }
+
+    // Whoever touches two platforms stands on the one listed first, so the one ahead must come first.
+    auto& records = *map.mutable_mappathlist();
+    std::stable_sort(records.begin(), records.end(), [](const auto& a, const auto& b) { return a.key() > b.key(); });
     return map;
 }
 
 TEST(MovingLinks, RoutesTakeTheFewestPlatforms)
 {
-    const auto hops = [](size_t from, size_t to)
+    const auto hops = [](const char* from, const char* to)
     {
         const LinkNetwork& links = PolyPathFindingManager::Instance()->Links();
-        return links.GetLinkPath(&links.All()[from], &links.All()[to]).size();
+        const auto linkOf = [&](const char* key)
+        { return links.GetLink(MoveableManager::Instance()->GetMoveableByKey(key)->GetGuid()); };
+        return links.GetLinkPath(linkOf(from), linkOf(to)).size();
     };
     {
         Kitchen kitchen(SteppingStones({{"11", "21"}, {"21", "31"}}));
-        EXPECT_EQ(hops(0, 0), 1U);
-        EXPECT_EQ(hops(0, 2), 3U);
-        EXPECT_EQ(hops(2, 0), 0U) << "steps lead one way";
-        EXPECT_EQ(hops(0, 3), 0U);
-        EXPECT_EQ(WalkUntilDone(kitchen, kitchen.At("G").GetGuid()), MoveStatus::Success);
+        EXPECT_EQ(hops("11", "11"), 1U);
+        EXPECT_EQ(hops("11", "31"), 3U);
+        EXPECT_EQ(hops("31", "11"), 0U) << "steps lead one way";
+        EXPECT_EQ(hops("11", "41"), 0U);
+
+        // Asked once: from a platform that docks at no region, no station counts as reachable.
+        Follower(kitchen).MoveTo(kitchen.At("G").GetGuid());
+        ASSERT_TRUE(kitchen.RunUntil([&] { return !Follower(kitchen).IsNavigating(); }, Seconds(10)));
+        EXPECT_EQ(kitchen.Chef().GetHighLightTarget(), &kitchen.At("G"));
     }
     {
         Kitchen kitchen(SteppingStones({{"11", "21"}, {"21", "31"}, {"11", "31"}}));
-        EXPECT_EQ(hops(0, 2), 2U);
+        EXPECT_EQ(hops("11", "31"), 2U);
     }
     Kitchen kitchen(SteppingStones({{"11", "21"}}));
     EXPECT_EQ(Follower(kitchen).MoveTo(kitchen.At("G").GetGuid()), MoveStatus::Failure);

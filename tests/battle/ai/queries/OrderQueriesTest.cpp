@@ -26,7 +26,8 @@ public:
     Order& Add(QueryKitchen::Dish dish, bool special = false)
     {
         Order& order = mOrders.emplace_back();
-        order.Reset(*DataManager::Instance()->Get<RES::PB_Formula>(dish), Team::TeamA, static_cast<int>(mOrders.size()), nullptr, special);
+        order.Reset(*DataManager::Instance()->Get<RES::PB_Formula>(dish), Team::TeamA, static_cast<int>(mOrders.size()),
+                    nullptr, special);
         return order;
     }
 
@@ -144,7 +145,11 @@ TEST(AiOrder, CountsEachFoodOnceAndLeavesTheMateItsErrand)
 class HiddenOrder : public Kitchen
 {
 public:
-    HiddenOrder() : Kitchen("T A . G . B T", {.stage = Stages::CustomerRace}) { Run(); }
+    HiddenOrder()
+        : Kitchen("T A . G . B T", {.stage = Stages::CustomerRace}, {{"order", "id_key: 1002 max_order_count: 3"}})
+    {
+        Run();
+    }
 
     /// Serves the table's normal orders as that chef, whose team learns one element with each.
     void ServeNormalOrders(int seat)
@@ -154,7 +159,8 @@ public:
         while (!AiOrder::GetOrderList(&Chef(seat)).front()->Special())
         {
             Order* const order = AiOrder::GetOrderList(&Chef(seat)).front();
-            orders.FinishOrder(&Chef(seat), &table, order, &Dish({order->ElementIds().begin(), order->ElementIds().end()}), true);
+            orders.FinishOrder(&Chef(seat), &table, order,
+                               &Dish({order->ElementIds().begin(), order->ElementIds().end()}), true);
         }
     }
 

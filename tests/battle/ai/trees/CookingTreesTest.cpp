@@ -37,10 +37,6 @@ TEST(CookingTrees, BothTeamsCookAndServeInTheFirstKitchen)
 
 TEST(CookingTrees, ARobotCooksWithEveryKindOfTool)
 {
-    // A robot puts only a whole dish into an oven or a steamer, so it needs a place to assemble it.
-    const TableRowTexts rawForms{{"elements_model", "id: 1 element_ids: 81 container_type: CONTAINER_TYPE_PLATE"},
-                                 {"elements_model", "id: 2 element_ids: [11, 81] container_type: CONTAINER_TYPE_PLATE"},
-                                 {"elements_model", "id: 3 element_ids: [61, 81] container_type: CONTAINER_TYPE_PLATE"}};
     for (const Dish dish : {Stew, Shake, FishermansPlate, Sushi, Dumplings, Pizza, IceCream})
     {
         Kitchen kitchen(R"(# t p c b m f r d T #
@@ -48,7 +44,8 @@ TEST(CookingTrees, ARobotCooksWithEveryKindOfTool)
                            K . . . . A . . . . G
                            X . . . . . . . . . S
                            T . . . . . . . . . T
-                           # V F Y L R E O I T #)", {.robots = "0"}, OrdersOf(dish, 1, rawForms));
+                           # V F Y L R E O I T #)",
+                        {.robots = "0"}, OrdersOf(dish, 1));
         EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 1; })) << dish;
         EXPECT_EQ(kitchen.Errors(), "");
     }
@@ -56,10 +53,7 @@ TEST(CookingTrees, ARobotCooksWithEveryKindOfTool)
 
 TEST(CookingTrees, ARobotFishesAndCarvesAndWashesUp)
 {
-    const TableRowTexts TMP{{"elements","id: 90 food_source: 90"},{"elements","id: 91 food_source: 90"},{"elements","id: 92 food_source: 90"},
-{"elements_transform","id: 21 element_id: 90 transform_type: COOKING_FOOD_ACTION_CUT result_element_id: 91"},
-{"elements_model", "id: 1 element_ids: 60 container_type: CONTAINER_TYPE_FISHING_ROD"},{"elements_model", "id: 2 element_ids: 91 container_type: CONTAINER_TYPE_HUGE_FOOD"}};
-// More dishes than the kitchen has plates.
+    // More dishes than the kitchen has plates.
     for (const auto& [dish, count] : {std::pair{Sashimi, 6}, {PumpkinSoup, 1}})
     {
         Kitchen kitchen(R"(~ ~ o ~ ~ ~ ~
@@ -70,7 +64,8 @@ TEST(CookingTrees, ARobotFishesAndCarvesAndWashesUp)
                            T T T T T T T
                            o: Fishpond { elementId: 60 }
                            j: FishingRod west { elementId: 60 }
-                           H: HugeFood { elementId: 91 })", {.robots = "0"}, OrdersOf(dish, 1, TMP));
+                           H: HugeFood { elementId: 81 })",
+                        {.robots = "0"}, OrdersOf(dish, 1));
         const int wanted = count;
         EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == wanted; }, Seconds(170))) << dish;
         EXPECT_EQ(kitchen.Errors(), "");
@@ -138,14 +133,13 @@ TEST(CookingTrees, TeamMatesHandFoodOverASharedTable)
 TEST(CookingTrees, TheNearestRobotSavesABoilingPot)
 {
     Kitchen kitchen(R"(T T T T T T T V T
-                       T A . . . . A . T
+                       T A . . A . . . T
                        T T T T T T T T T)",
                     {.robots = "01"}, OrdersOf(Salad, 1));
     auto& pot = dynamic_cast<Utensil&>(*kitchen.At("V").GetTopContent());
     Kitchen::PutFood(pot, {BoiledTomato});
 
     ASSERT_TRUE(kitchen.RunUntil([&] { return pot.WorkingState() == KitchenUtensilState::Warning; }));
-    kitchen.Run();
     EXPECT_TRUE(AiManager::Instance()->IsProcessingCookerWarning(&kitchen.Chef(1)));
     EXPECT_EQ(TreeOf(kitchen, 0), "CommonCharacter");
 
