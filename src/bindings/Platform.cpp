@@ -66,7 +66,7 @@ void BindComponents(ScriptMachine& scripts)
         .Fields<&Color::r, &Color::g, &Color::b, &Color::a>();
     ScriptType<Image, Component>(scripts, "Image").Fields<&Image::color>();
     ScriptType<CanvasGroup, Component>(scripts, "CanvasGroup").Fields<&CanvasGroup::alpha>();
-    ScriptType<Animation, Component>(scripts, "Animation").Fields<&Animation::length>();
+    ScriptType<Animation, Component>(scripts, "Animation").Property<&Animation::Length>("length");
 
     ScriptType<Camera, Component>(scripts, "Camera")
         .Property<&Camera::Main>("main")

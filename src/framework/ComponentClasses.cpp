@@ -12,6 +12,7 @@
 #include "framework/sound/LoopAudioCue.h"
 #include "framework/sound/MusicCue.h"
 #include "framework/sound/PlayerStateAudio.h"
+#include "framework/sound/StateMachineTrigger.h"
 #include "framework/ui/UIFollowingMenu.h"
 #include "platform/scene/ComponentTypes.h"
 
@@ -28,6 +29,7 @@ void RegisterFrameworkComponents()
     ComponentTypes::Register<LoopAudioCue>();
     ComponentTypes::Register<MusicCue>();
     ComponentTypes::Register<PlayerStateAudio>();
+    StateMachineBehaviour::Register<StateMachineTrigger>();
 
     ComponentTypes::Register<LuaBindingComponent>();
     ComponentTypes::Register<LuaColliderHandler>();

@@ -1,5 +1,6 @@
 // The kinds of asset of all rooms, which bundles may hold.
 
+#include "platform/animation/AnimatorController.h"
 #include "platform/assets/Bundle.h"
 #include "platform/assets/BundleManifest.h"
 #include "platform/audio/AudioClip.h"
@@ -29,9 +30,20 @@ std::shared_ptr<Asset> Parse(std::string bytes)
     return T::Parse(bytes);
 }
 
+template <class T>
+std::shared_ptr<Asset> ReadJson(std::string bytes)
+{
+    const auto json = Json::Parse(bytes);
+    if (!json)
+        throw std::runtime_error("it is not JSON");
+    return T::Read(*json);
+}
+
 constexpr Kind Kinds[] = {
     {".model", &Parse<Blueprint>},
     {".scene", &Parse<Blueprint>},
+    {".clip", &ReadJson<AnimationClip>},
+    {".controller", &ReadJson<AnimatorController>},
     {".wav", &Parse<AudioClip>},
     {".ogg", &Parse<AudioClip>},
     {".png", &Parse<Sprite>},

@@ -1,7 +1,12 @@
 // The component classes of all rooms, which blueprints may name.
 
 #include "platform/animation/Animation.h"
+#include "platform/animation/Animator.h"
+#include "platform/animation/CameraPath.h"
 #include "platform/animation/MotionBone.h"
+#include "platform/animation/TimelinePlayer.h"
+#include "platform/collision/BoxCollider.h"
+#include "platform/collision/CharacterController.h"
 #include "platform/audio/AudioListener.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/render/Camera.h"
@@ -20,9 +25,13 @@ namespace brigade
 void ComponentTypes::RegisterBuiltIns()
 {
     Register<Animation>();
+    Register<Animator>();
     Register<AudioListener>();
     Register<AudioSource>();
+    Register<BoxCollider>();
     Register<Camera>();
+    Register<CameraPath>();
+    Register<CharacterController>();
     Register<CanvasGroup>();
     Register<Image>();
     Register<Light>();
@@ -32,6 +41,7 @@ void ComponentTypes::RegisterBuiltIns()
     Register<ParticleSystem>();
     Register<RectTransform>();
     Register<SpriteRenderer>();
+    Register<TimelinePlayer>();
     Register<Transform>();
 }
 

@@ -1,5 +1,6 @@
 #include "framework/ui/TweenUtil.h"
 #include "platform/animation/Animation.h"
+#include "platform/animation/AnimationClip.h"
 #include "platform/scene/RectTransform.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
@@ -207,7 +208,7 @@ TEST_F(TweenUtilTest, ChangesTheUserInterfaceAndNumbers)
     auto& image = object.AddComponent<Image>();
     auto& group = object.AddComponent<CanvasGroup>();
     auto& animation = object.AddComponent<Animation>();
-    animation.length = 0.5f;
+    animation.SetClip(AnimationClip::Read(*Json::Parse(R"({"length": 0.5})")));
 
     TweenUtil::DoAnchorPos(rect, 10, 20, 0.5f, act);
     TweenUtil::DoFade(image, 0.25f, 0.5f);

@@ -2,6 +2,7 @@
 
 #include "framework/sound/PlayerStateAudio.h"
 #include "platform/animation/StateMachineBehaviour.h"
+#include "platform/scene/Fields.h"
 
 namespace brigade
 {
@@ -11,6 +12,8 @@ class StateMachineTrigger : public StateMachineBehaviour
 {
 public:
     AnimStateName AnimName = AnimStateName::TouchHead;
+
+    void Describe(Fields& fields) override { fields("AnimName", AnimName); }
 
     void OnStateEnter(SceneObject& animated) override
     {

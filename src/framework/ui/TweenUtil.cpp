@@ -217,10 +217,10 @@ TweenPointer TweenUtil::LoopCallBack(const std::string& name, float time, Act ac
 
 TweenPointer TweenUtil::AnimationCallBack(const Animation& animation, Act act, bool realTime)
 {
-    if (animation.length <= 0)
-        Console::Write(LogLevel::Error, fmt::format("AnimationCallBack{}", animation.length));
+    if (animation.Length() <= 0)
+        Console::Write(LogLevel::Error, fmt::format("AnimationCallBack{}", animation.Length()));
     auto sequence = Tween::Sequence();
-    sequence->AppendInterval(animation.length).AppendCallback(std::move(act)).SetRealTime(realTime);
+    sequence->AppendInterval(animation.Length()).AppendCallback(std::move(act)).SetRealTime(realTime);
     return sequence;
 }
 

@@ -3,6 +3,7 @@
 #include "core/Console.h"
 #include "platform/scene/ComponentTypes.h"
 #include "platform/scene/Fields.h"
+#include "platform/scene/Layers.h"
 #include "platform/scene/RectTransform.h"
 
 #include <algorithm>
@@ -179,7 +180,8 @@ void Blueprint::Build(const JsonValue& node, SceneObject& object, SceneObject& t
     if (!model.empty())
         Include(model, object, depth, made);
     object.SetName(Json::Get(node, "name", object.Name()));
-    object.SetLayer(Json::Get(node, "layer", object.Layer()));
+    const int namedLayer = Layers::NameToLayer(Json::Get(node, "layer", std::string()));
+    object.SetLayer(namedLayer >= 0 ? namedLayer : Json::Get(node, "layer", object.Layer()));
     object.SetActive(Json::Get(node, "active", object.ActiveSelf()));
 
     ForEachComponent(node,

@@ -24,7 +24,8 @@ namespace brigade
 /// A reference to an object or component is written as a path of names below the blueprint's top: "Body/Hand", or ""
 /// for the top itself. An asset, held as a shared pointer, is written as its path; one whose class has a static
 /// `Read(const JsonValue&)` may be written out in place, and equal descriptions then share one asset. A colour is a
-/// list of three or four numbers, or a text of Palette::ColorOf. One number stands for a vector of equal parts.
+/// list of three or four numbers, or a text of Palette::ColorOf. One number stands for a vector of equal parts. A class with a notation
+/// of its own has a static `FromJson` and a `ToJson`.
 class Fields
 {
 public:
@@ -61,6 +62,15 @@ public:
             Read(*json, value);
     }
 
+    /// One value by itself, which refers to no objects.
+    template <class T>
+    static T ValueOf(const JsonValue& json)
+    {
+        T value{};
+        Fields(json).Read(json, value);
+        return value;
+    }
+
     /// An enumeration that counts from 0, and may be written as one of these names.
     template <class Enum>
     void operator()(std::string_view name, Enum& value, std::initializer_list<std::string_view> names)
@@ -81,6 +91,8 @@ private:
             value = static_cast<T>(json.GetDouble());
         else if constexpr (std::is_arithmetic_v<T>)
             value = json.Get<T>();
+        else if constexpr (requires { T::FromJson(json); })
+            value = T::FromJson(json);
         else
         {
             Fields fields = *this;
@@ -147,6 +159,8 @@ private:
             return JsonValue(static_cast<int>(value));
         else if constexpr (std::is_arithmetic_v<T>)
             return JsonValue(value);
+        else if constexpr (requires { value.ToJson(*mAllocator); })
+            return value.ToJson(*mAllocator);
         else
         {
             JsonValue json(rapidjson::kObjectType);
