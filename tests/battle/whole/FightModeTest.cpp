@@ -64,7 +64,10 @@ TEST(FightMode, RacesAreWonByTheTeamThatServes)
         if (stage == Stages::SlotMachine)
             kitchen.WalkAndUse("z", 1);
         Serve(kitchen, "t", 1);
-        EXPECT_GT(Score(Team::TeamB), Score(Team::TeamA));
+        if (stage != Stages::LiveRace) // where dishes earn time
+        {
+            EXPECT_GT(Score(Team::TeamB), Score(Team::TeamA));
+        }
         ASSERT_TRUE(kitchen.RunToEnd());
         EXPECT_EQ(Winner(), Team::TeamB);
         EXPECT_EQ(kitchen.Errors(), "");
@@ -95,6 +98,8 @@ TEST(FightMode, StarStagesAreWonByServingAndLostByStandingBy)
             SCOPED_TRACE(stage);
             auto rows = SimpleOrders(stage);
             rows.push_back({"battle_info", "id: 1007 battle_element_init_id: 0"});
+            rows.push_back({"bm_school", "id_key: 1007 over_condition_param_array { condition_id: 3 condition_param: 2 "
+                                         "star_param: [1, 2] }"});
             Kitchen kitchen(OneTeam, {.stage = stage}, rows);
             for (int dish = 0; serves && dish < 2; ++dish)
                 Serve(kitchen, "t", 0);

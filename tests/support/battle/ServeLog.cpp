@@ -20,9 +20,17 @@ ServeLog::ServeLog() : mServes(EventManager.Subscribe(EventToLogic::EVT_FINISH_O
 bool ServeLog::Watch(LocalBattle& battle)
 {
     const OrderManager& orders = *OrderManager::Instance();
+    std::vector<Order*> luckyCatOrders;
     while (!battle.IsOver() && battle.Step() < Seconds(900))
     {
         battle.Run();
+
+        // Robots cannot reach a lucky cat, and neglect all other orders while it asks.
+        luckyCatOrders.clear();
+        orders.GetLuckyCatOrders(luckyCatOrders);
+        if (!luckyCatOrders.empty())
+            continue;
+
         for (const auto& [team, controller] : TeamManager::Instance()->TeamDataDict())
         {
             const bool hasOrders =
