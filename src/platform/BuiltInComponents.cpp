@@ -4,11 +4,12 @@
 #include "platform/animation/Animator.h"
 #include "platform/animation/CameraPath.h"
 #include "platform/animation/MotionBone.h"
+#include "platform/animation/RotationConstraint.h"
 #include "platform/animation/TimelinePlayer.h"
-#include "platform/collision/BoxCollider.h"
-#include "platform/collision/CharacterController.h"
 #include "platform/audio/AudioListener.h"
 #include "platform/audio/AudioSource.h"
+#include "platform/collision/BoxCollider.h"
+#include "platform/collision/CharacterController.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Light.h"
 #include "platform/render/MeshRenderer.h"
@@ -40,6 +41,7 @@ void ComponentTypes::RegisterBuiltIns()
     Register<MotionBoneCollider>();
     Register<ParticleSystem>();
     Register<RectTransform>();
+    Register<RotationConstraint>();
     Register<SpriteRenderer>();
     Register<TimelinePlayer>();
     Register<Transform>();

@@ -1,6 +1,7 @@
 #include "platform/animation/Animation.h"
 #include "platform/animation/CameraPath.h"
 #include "platform/animation/MotionBone.h"
+#include "platform/animation/RotationConstraint.h"
 #include "platform/animation/TimelinePlayer.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/Blueprint.h"
@@ -91,6 +92,16 @@ TEST_F(SceneMotionTest, ATimelineChainsItsClipsAndPutsEverythingBack)
     timeline.Stop();
     EXPECT_EQ(gate.Position().y, 0);
     EXPECT_EQ(camera.fieldOfView, 40);
+}
+
+TEST_F(SceneMotionTest, ARotationConstraintFollowsItsSourceAndNotItsParent)
+{
+    auto& shadow = Make<RotationConstraint>(R"({"rotation": [30, 0, 0], "children": [{"RotationConstraint": {}}]})");
+    shadow.source = camera.GetTransform();
+    camera.GetTransform().SetEulerAngles({0, 90, 0});
+    Run();
+    EXPECT_NEAR(shadow.GetTransform().Forward().x, 1, 1e-5);
+    EXPECT_NEAR(shadow.GetTransform().TransformPoint({0, 1, 0}).y, 1, 1e-5);
 }
 
 TEST_F(SceneMotionTest, AMotionBoneLagsSwingsBackAndKeepsOutOfColliders)

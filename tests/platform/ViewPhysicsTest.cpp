@@ -1,6 +1,7 @@
 #include "platform/collision/ViewPhysics.h"
 #include "platform/collision/BoxCollider.h"
 #include "platform/collision/CharacterController.h"
+#include "platform/scene/Plane.h"
 #include "platform/scene/Transform.h"
 #include "support/Scene.h"
 
@@ -71,7 +72,12 @@ TEST_F(ViewPhysicsTest, ACapsuleSlidesAlongWhatItMeets)
         Vector3 end;
     } cases[] = {
         {"nothing", [] {}, {1, 2, 3}, {1, 2, 3}},
-        {"a thin wall, at speed", [] { Box({2, 0, 0}, {0.02f, 2, 4}); }, {20, 0, 0}, {1.59f, 0, 0}},
+        {"a thin wall, at speed",
+         [] {
+             Box({2, 0, 0}, {0.02f, 2, 4});
+         },
+         {20, 0, 0},
+         {1.59f, 0, 0}},
         {"a row of counters",
          []
          {
@@ -88,16 +94,66 @@ TEST_F(ViewPhysicsTest, ACapsuleSlidesAlongWhatItMeets)
          },
          {3, 0, 3},
          {0.1f, 0, 1.1f}},
-        {"a turned wall", [] { Box({1, 0, 0}, {9, 2, 1}, {0, 90, 0}); }, {1, 0, 1}, {0.1f, 0, 1}},
-        {"a wall on its side", [] { Box({1, 0, 0}, {4, 1, 4}, {0, 0, 90}); }, {1, 0, 1}, {0.1f, 0, 1}},
-        {"a kerb, which it does not climb", [] { Box({2, 0, 0}, {1, 0.32f, 4}); }, {3, 0, 0}, {1.18f, 0, 0}},
-        {"the floor under its feet", [] { Box({0, -0.5f, 0}, {9, 1, 9}); }, {2, 0, 0}, {2, 0, 0}},
-        {"another capsule", [] { Chef({2, 0, 0}); }, {3, 0, 0}, {1.2f, 0, 0}},
-        {"a capsule that it overlaps", [] { Chef({0.5f, 0, 0}); }, {1, 0, 0}, {0, 0, 0}},
-        {"the same, moving away", [] { Chef({0.5f, 0, 0}); }, {-0.01f, 0, 0}, {-0.01f, 0, 0}},
-        {"a trigger", [] { Box({1, 0, 0}).isTrigger = true; }, {2, 0, 0}, {2, 0, 0}},
-        {"a box that is off", [] { Box({1, 0, 0}).SetEnabled(false); }, {2, 0, 0}, {2, 0, 0}},
-        {"a destroyed box", [] { Box({1, 0, 0}).Object().Destroy(); }, {2, 0, 0}, {2, 0, 0}},
+        {"a turned wall",
+         [] {
+             Box({1, 0, 0}, {9, 2, 1}, {0, 90, 0});
+         },
+         {1, 0, 1},
+         {0.1f, 0, 1}},
+        {"a wall on its side",
+         [] {
+             Box({1, 0, 0}, {4, 1, 4}, {0, 0, 90});
+         },
+         {1, 0, 1},
+         {0.1f, 0, 1}},
+        {"a kerb, which it does not climb",
+         [] {
+             Box({2, 0, 0}, {1, 0.32f, 4});
+         },
+         {3, 0, 0},
+         {1.18f, 0, 0}},
+        {"the floor under its feet",
+         [] {
+             Box({0, -0.5f, 0}, {9, 1, 9});
+         },
+         {2, 0, 0},
+         {2, 0, 0}},
+        {"another capsule",
+         [] {
+             Chef({2, 0, 0});
+         },
+         {3, 0, 0},
+         {1.2f, 0, 0}},
+        {"a capsule that it overlaps",
+         [] {
+             Chef({0.5f, 0, 0});
+         },
+         {1, 0, 0},
+         {0, 0, 0}},
+        {"the same, moving away",
+         [] {
+             Chef({0.5f, 0, 0});
+         },
+         {-0.01f, 0, 0},
+         {-0.01f, 0, 0}},
+        {"a trigger",
+         [] {
+             Box({1, 0, 0}).isTrigger = true;
+         },
+         {2, 0, 0},
+         {2, 0, 0}},
+        {"a box that is off",
+         [] {
+             Box({1, 0, 0}).SetEnabled(false);
+         },
+         {2, 0, 0},
+         {2, 0, 0}},
+        {"a destroyed box",
+         [] {
+             Box({1, 0, 0}).Object().Destroy();
+         },
+         {2, 0, 0},
+         {2, 0, 0}},
     };
     for (const auto& [what, arrange, motion, end] : cases)
     {
@@ -140,6 +196,14 @@ TEST_F(ViewPhysicsTest, ARayFindsTheNearestColliderOfItsLayers)
     Chef({5, 0, 5});
     EXPECT_NEAR(ViewPhysics::Raycast({{5.24f, 0.7f, 0}, {0, 0, 1}}).value().distance, 4.68f, 1e-3);
     EXPECT_FALSE(ViewPhysics::Raycast({{5.35f, 9, 5.35f}, {0, -1, 0}}));
+}
+
+TEST(Plane, IsMetOnlyAhead)
+{
+    const Plane floor{{0, 2, 0}, {7, 1, 7}};
+    EXPECT_EQ(floor.Raycast({{0, 4, 0}, {0, -1, 0}}), 3);
+    EXPECT_FALSE(floor.Raycast({{0, 4, 0}, {0, 1, 0}}));
+    EXPECT_FALSE(floor.Raycast({{0, 0, 0}, {1, 0, 0}}));
 }
 
 TEST_F(ViewPhysicsTest, BothSidesHearOfTouches)
