@@ -10,6 +10,7 @@
 #include "platform/render/SpriteAtlas.h"
 #include "platform/scene/Blueprint.h"
 #include "platform/scene/Palette.h"
+#include "platform/text/Font.h"
 
 namespace brigade
 {
@@ -48,6 +49,8 @@ constexpr Kind Kinds[] = {
     {".ogg", &Parse<AudioClip>},
     {".png", &Parse<Sprite>},
     {".icon", &Parse<ModelIcon>},
+    {".ttf", &Parse<Font>},
+    {".otf", &Parse<Font>},
     {".mat", &Parse<Material>},
     {".shader", &Parse<Shader>},
     {".palette", &Parse<Palette>},

@@ -19,6 +19,22 @@
 #include "platform/scene/RectTransform.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/GraphicRaycaster.h"
+#include "platform/ui/Mask.h"
+#include "platform/ui/RawImage.h"
+#include "platform/ui/WorldLabel.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/Dropdown.h"
+#include "platform/ui/controls/InputField.h"
+#include "platform/ui/controls/LoopScrollRect.h"
+#include "platform/ui/controls/Slider.h"
+#include "platform/ui/controls/Toggle.h"
+#include "platform/ui/controls/ToggleGroup.h"
+#include "platform/ui/layout/ContentSizeFitter.h"
+#include "platform/ui/layout/GridLayoutGroup.h"
+#include "platform/ui/layout/LayoutElement.h"
+#include "platform/ui/layout/LinearLayoutGroup.h"
 
 namespace brigade
 {
@@ -33,8 +49,6 @@ void ComponentTypes::RegisterBuiltIns()
     Register<Camera>();
     Register<CameraPath>();
     Register<CharacterController>();
-    Register<CanvasGroup>();
-    Register<Image>();
     Register<Light>();
     Register<MeshRenderer>();
     Register<MotionBone>();
@@ -45,6 +59,30 @@ void ComponentTypes::RegisterBuiltIns()
     Register<SpriteRenderer>();
     Register<TimelinePlayer>();
     Register<Transform>();
+
+    Register<Button>();
+    Register<Canvas>();
+    Register<CanvasGroup>();
+    Register<ContentSizeFitter>();
+    Register<Dropdown>();
+    Register<Graphic>();
+    Register<GraphicRaycaster>();
+    Register<GridLayoutGroup>();
+    Register<HorizontalLayoutGroup>();
+    Register<Image>();
+    Register<InputField>();
+    Register<Label>();
+    Register<LayoutElement>();
+    Register<LoopScrollRect>();
+    Register<Mask>();
+    Register<RawImage>();
+    Register<RichLabel>();
+    Register<ScrollRect>();
+    Register<Slider>();
+    Register<Toggle>();
+    Register<ToggleGroup>();
+    Register<VerticalLayoutGroup>();
+    Register<WorldLabel>();
 }
 
 } // namespace brigade

@@ -5,6 +5,10 @@
 #include "platform/scene/MainThread.h"
 #include "platform/scene/Routine.h"
 #include "platform/scene/SceneManager.h"
+#include "platform/input/Gestures.h"
+#include "platform/input/Input.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/EventSystem.h"
 
 #include <algorithm>
 
@@ -26,6 +30,9 @@ void FrameLoop::Run(double seconds)
 void FrameLoop::RunPhases()
 {
     MainThread::RunPosted();
+    Input::BeginFrame();
+    Gestures::Update();
+    EventSystem::Update();
 
     // After a long standstill the fixed steps are not made up for: they would only take longer still.
     static double sOwedTime = 0;
@@ -42,6 +49,7 @@ void FrameLoop::RunPhases()
     Routines::Resume(FramePhase::Update);
     SceneManager::LateUpdate();
     Routines::Resume(FramePhase::EndOfFrame);
+    Canvas::UpdateAll();
     SceneManager::EndFrame();
 }
 

@@ -99,10 +99,10 @@ TEST_F(FrameworkBindings, AScriptHearsThePointersOnItsElement)
     Run("assert(last[1].position.y == 4 and last[2] == screen)");
 
     EventSystemManager::Instance()->SetEventSystemEnable(false);
-    EventSystem::Send(screen, &PointerHandler::OnDrag, {});
+    EventSystem::Send(screen, &DragHandler::OnDrag, {});
     EXPECT_THAT(Heard(), ElementsAre());
     EventSystemManager::Instance()->SetEventSystemEnable(true);
-    EventSystem::Send(screen, &PointerHandler::OnDrag, {});
+    EventSystem::Send(screen, &DragHandler::OnDrag, {});
     EXPECT_THAT(Heard(), ElementsAre("onDrag"));
 }
 

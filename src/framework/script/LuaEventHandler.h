@@ -6,7 +6,7 @@ namespace brigade
 {
 
 /// Tells a script of the pointers on its UI element, and of drags.
-class LuaEventHandler : public LuaPointerSlots
+class LuaEventHandler : public LuaPointerSlots, public DragHandler
 {
 public:
     ScriptSlot<void(Event)> onBeginDrag;

@@ -8,7 +8,7 @@ namespace brigade
 {
 
 /// Tells a script which scene object lies behind its UI element where that is clicked or dragged over.
-class LuaRaycast : public Component, public PointerHandler
+class LuaRaycast : public Component, public PointerHandler, public DragHandler
 {
 public:
     ScriptSlot<void(SceneObject*)> OnRaycastHit;

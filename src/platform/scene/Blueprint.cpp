@@ -44,6 +44,8 @@ void ForEachComponent(const JsonValue& node, const Visitor& visit)
         return;
     if (Json::Find(node, "shapes"))
         visit(MeshRendererType, node);
+    else if (HasAny(node, {"anchor", "size", "at", "margin"}))
+        visit(TypeName<RectTransform>(), node);
     for (const auto& [key, json] : node.GetObject())
         if (const char* const type = key.GetString(); *type >= 'A' && *type <= 'Z')
             visit(type, json);
@@ -183,6 +185,11 @@ void Blueprint::Build(const JsonValue& node, SceneObject& object, SceneObject& t
     const int namedLayer = Layers::NameToLayer(Json::Get(node, "layer", std::string()));
     object.SetLayer(namedLayer >= 0 ? namedLayer : Json::Get(node, "layer", object.Layer()));
     object.SetActive(Json::Get(node, "active", object.ActiveSelf()));
+
+    // Within a UI element, one that says nothing of its place covers it.
+    if (&object != &top && dynamic_cast<RectTransform*>(object.GetTransform().Parent()) &&
+        !HasAny(node, {"anchor", "size", "at", "margin", "RectTransform", "components", "model", "shapes", "position"}))
+        object.AddComponent<RectTransform>().Fill();
 
     ForEachComponent(node,
                      [&](std::string_view type, const JsonValue& json)

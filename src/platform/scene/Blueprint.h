@@ -23,7 +23,7 @@ namespace brigade
 ///     }
 ///
 /// Everything may be left out. A component is a member with the name of its class, or an entry of "components"; its own
-/// members are the Fields of the class. "position", "rotation" and "scale" are those of the transform; "shapes" makes
+/// members are the Fields of the class. "position", "rotation" and "scale" are those of the transform; "anchor", "size", "at" and "margin" are those of a RectTransform; "shapes" makes
 /// the object's members those of a MeshRenderer. With "model" the object begins as a copy of another blueprint, which
 /// its other members change or add to. The top of a scene stands for the scene itself: only its children become
 /// objects.

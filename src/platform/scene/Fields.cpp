@@ -59,6 +59,14 @@ void Fields::ReadFloats(const JsonValue& json, std::initializer_list<float*> val
         *value = static_cast<float>((number++)->GetDouble());
 }
 
+void Fields::Read(const JsonValue& json, Padding& value) const
+{
+    if (json.IsArray() && json.Size() == 4)
+        return ReadFloats(json, {&value.min.x, &value.min.y, &value.max.x, &value.max.y});
+    Read(json, value.min);
+    value.max = value.min;
+}
+
 JsonValue Fields::WriteFloats(std::initializer_list<float> values) const
 {
     JsonValue json(rapidjson::kArrayType);

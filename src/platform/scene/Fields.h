@@ -5,6 +5,7 @@
 #include "platform/io/Json.h"
 #include "platform/scene/Color.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/Padding.h"
 
 #include <initializer_list>
 #include <memory>
@@ -105,6 +106,7 @@ private:
     void Read(const JsonValue& json, Vector2& value) const { ReadFloats(json, {&value.x, &value.y}); }
     void Read(const JsonValue& json, Vector3& value) const { ReadFloats(json, {&value.x, &value.y, &value.z}); }
     void Read(const JsonValue& json, Color& value) const;
+    void Read(const JsonValue& json, Padding& value) const;
     void Read(const JsonValue& json, FP& value) const { value = FP::FromDouble(json.GetDouble()); }
     void Read(const JsonValue& json, FPVector& value) const;
 
@@ -174,6 +176,7 @@ private:
     JsonValue Write(Vector2& value) const { return WriteFloats({value.x, value.y}); }
     JsonValue Write(Vector3& value) const { return WriteFloats({value.x, value.y, value.z}); }
     JsonValue Write(Color& value) const { return WriteFloats({value.r, value.g, value.b, value.a}); }
+    JsonValue Write(Padding& value) const { return WriteFloats({value.min.x, value.min.y, value.max.x, value.max.y}); }
     JsonValue Write(FP& value) const { return JsonValue(value.AsDouble()); }
     JsonValue Write(FPVector& value) const;
 

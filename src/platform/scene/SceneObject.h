@@ -60,6 +60,9 @@ public:
         return nullptr;
     }
 
+    /// All its components, the transform first; also those that were destroyed in this frame.
+    const std::vector<std::unique_ptr<Component>>& Components() const { return mComponents; }
+
     /// Every component of this object that is a T.
     template <class T>
     std::vector<T*> GetComponents() const

@@ -105,6 +105,15 @@ int Transform::SiblingIndex() const
     return static_cast<int>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
 }
 
+void Transform::SetSiblingIndex(int index)
+{
+    if (!mParent)
+        return;
+    auto& siblings = mParent->mChildren;
+    std::erase(siblings, this);
+    siblings.insert(siblings.begin() + std::clamp(index, 0, mParent->ChildCount()), this);
+}
+
 Transform* Transform::Find(std::string_view path) const
 {
     const auto slash = path.find('/');

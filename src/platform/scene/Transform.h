@@ -28,6 +28,10 @@ public:
     /// Its own place among the children of its parent; 0 at the top.
     int SiblingIndex() const;
 
+    /// Moves it among its siblings; an index beyond them means the first or the last place.
+    void SetSiblingIndex(int index);
+    void SetAsLastSibling() { SetSiblingIndex(mParent ? mParent->ChildCount() : 0); }
+
     /// The descendant at a path of names such as "Body/Hand"; null when there is none.
     Transform* Find(std::string_view path) const;
 

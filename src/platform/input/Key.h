@@ -1,0 +1,26 @@
+#pragma once
+
+namespace brigade
+{
+
+// clang-format off
+
+/// A key by its place on the keyboard, named after the US layout. The numbers are the USB usage ids.
+enum class Key
+{
+    None = 0,
+    A = 4, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9, Digit0,
+    Return, Escape, Backspace, Tab, Space,
+    BackQuote = 53,
+    F1 = 58, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+    Home = 74, PageUp, Delete, End, PageDown, RightArrow, LeftArrow, DownArrow, UpArrow,
+    KeypadEnter = 88,
+    LeftControl = 224, LeftShift, LeftAlt,
+    RightControl = 228, RightShift, RightAlt,
+    Count = 256
+};
+
+// clang-format on
+
+} // namespace brigade

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/scene/Signal.h"
+
+#include <utility>
+
+namespace brigade
+{
+
+/// What the system tells the client. The window raises these between two frames.
+struct Lifecycle
+{
+    static inline Signal<bool> OnPause; ///< true when the client goes to the background, false when it is back
+    static inline Signal<> OnLowMemory;
+
+    static inline bool IsPaused = false;
+
+    /// The player has closed the window: whoever runs the frames ends.
+    static inline bool IsQuitRequested = false;
+
+    /// Raises OnPause when this is a change.
+    static void SetPaused(bool isPaused)
+    {
+        if (std::exchange(IsPaused, isPaused) != isPaused)
+            OnPause.Invoke(isPaused);
+    }
+};
+
+} // namespace brigade

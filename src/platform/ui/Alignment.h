@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/scene/Fields.h"
+
+namespace brigade
+{
+
+/// Where in a rectangle something smaller stands.
+enum class Alignment
+{
+    TopLeft,
+    Top,
+    TopRight,
+    Left,
+    Center,
+    Right,
+    BottomLeft,
+    Bottom,
+    BottomRight
+};
+
+/// The same place as parts of the rectangle, from its lower left corner.
+constexpr Vector2 PivotOf(Alignment alignment)
+{
+    const int index = static_cast<int>(alignment);
+    return {static_cast<float>(index % 3) / 2, 1 - static_cast<float>(index / 3) / 2};
+}
+
+inline void DescribeAlignment(Fields& fields, std::string_view name, Alignment& alignment)
+{
+    fields(name, alignment,
+           {"topLeft", "top", "topRight", "left", "center", "right", "bottomLeft", "bottom", "bottomRight"});
+}
+
+} // namespace brigade
