@@ -3,13 +3,13 @@
 #include "core/Debugger.h"
 #include "framework/io/HttpHelper.h"
 #include "framework/ports/AppTelemetry.h"
-#include "framework/ports/UiPicking.h"
 #include "platform/device/AndroidHost.h"
 #include "platform/device/Device.h"
 #include "platform/io/Files.h"
 #include "platform/io/Preferences.h"
 #include "platform/net/HttpRequest.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/EventSystem.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -241,7 +241,7 @@ void GFUtils::SetActive(SceneObject* object, bool active)
 
 bool GFUtils::IsPointerOverUI()
 {
-    return UiPicking::Instance().IsPointerOverUI();
+    return EventSystem::IsPointerOverUI();
 }
 
 } // namespace brigade

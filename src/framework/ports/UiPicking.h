@@ -12,9 +12,6 @@ class SceneObject;
 class UiPicking : public Port<UiPicking>
 {
 public:
-    /// Whether the pointer, or the first finger, is on a UI element.
-    virtual bool IsPointerOverUI() { return false; }
-
     /// The object that a ray through a screen position hits within a distance; null when there is none.
     virtual SceneObject* HitFromUiCamera(Vector3 /*screenPosition*/, float /*distance*/) { return nullptr; }
 };
