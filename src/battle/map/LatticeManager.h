@@ -65,6 +65,10 @@ public:
     /// The range of valid indices, both ends included.
     CellIndex MinIdx() const { return {-HalfRowIdxNum(), -HalfRowIdxNum()}; }
     CellIndex MaxIdx() const { return {HalfRowIdxNum(), HalfRowIdxNum()}; }
+    /// The whole units around all boxes; (100, 100) and (0, 0) before the first.
+    CellIndex InitMinPos() const { return mInitMinPos; }
+    CellIndex InitMaxPos() const { return mInitMaxPos; }
+
     /// The block that InitData created, without its upper end.
     CellIndex InitMinIdx() const { return mInitMinIdx; }
     CellIndex InitMaxIdx() const { return mInitMaxIdx; }
@@ -213,7 +217,7 @@ private:
     FP mGridUnit;
     FP mShiftLen;
     int mRowIdxNum = 0;
-    CellIndex mInitMinPos, mInitMaxPos; ///< whole units around all boxes
+    CellIndex mInitMinPos, mInitMaxPos;
     CellIndex mInitMinIdx, mInitMaxIdx;
     std::vector<int> mSlimeGrid;
     std::vector<Grid*> mGridByKey;            ///< null where no cell has been created

@@ -108,15 +108,15 @@ TEST(Timetable, CyclesWithinAPeriodAndKeepsTheLast)
 TEST(Timetable, ANewRoundBeginsAtAPathThatTheFirstPeriodHas)
 {
     Kitchen kitchen(ThreeWays, {},
-                    {Timetable("u1", "200:(1,300|0,300);1500:(2,300|1,300,2,300,1,300)", "0:100,1:100,2:100")});
-    EXPECT_THAT(EndOfNextRun(kitchen, MoverOf("u1")), IsCloseTo(4, 0, 0));
+                    {Timetable("u1", "200:(1,300|1,300);1500:(2,300|0,300,2,300,0,300)", "0:100,1:100,2:100")});
+    EXPECT_THAT(EndOfNextRun(kitchen, MoverOf("u1")), IsCloseTo(3, 0, 0));
     kitchen.Run(Seconds(1.2));
     kitchen.RunUntil([&] { return kitchen.At("u").Position().X == 5; });
     kitchen.Run(2);
 
     // The stage's time is past all periods, so the first stays.
     kitchen.At("u").RoundReset();
-    EXPECT_THAT(EndOfNextRun(kitchen, MoverOf("u1")), IsCloseTo(3, 0, 0));
+    EXPECT_THAT(EndOfNextRun(kitchen, MoverOf("u1")), IsCloseTo(4, 0, 0));
 }
 
 TEST(Timetable, MayHideItsObjectAndFaceWhereItTravels)

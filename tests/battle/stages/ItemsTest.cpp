@@ -172,8 +172,8 @@ TEST(Train, RefillsItsHugeFoodsEveryFewStops)
     Kitchen kitchen(R"(H = = . . h
                        . A . . . .
                        =: Train path 0,0 1,0 path 1,0 0,0 { refresh: 2 huge_foods: "H1" } mover { name: "express" }
-                       H: HugeFood on =1 { elementId: 91 }
-                       h: HugeFood { elementId: 91 })",
+                       H: HugeFood on =1 { elementId: 81 }
+                       h: HugeFood { elementId: 81 })",
                     {.viewEvents = true},
                     {{"move_object_config", "id: 99 battle_info_id: 1001 object_name: 'express' move_time_period: "
                                             "'0:(1,200|0,200,1,200)' path_using_time: '0:200,1:200'"}});

@@ -49,9 +49,12 @@ TEST(EndlessStage, BringsEachPeriodsBuffAtItsTime)
         std::vector<std::pair<std::string, int>> begun;
     } buffs;
     const ScopedPlug<ILuaSkillManager> plug(buffs);
-    Kitchen kitchen(StarKitchen, {.stage = Stages::Endless});
-    kitchen.Run(Seconds(61));
-    EXPECT_EQ(buffs.begun, (decltype(buffs.begun){{"endless_calm", 1}, {"endless_rush", 1801}}));
+    Kitchen kitchen(StarKitchen, {.stage = Stages::Endless}, {{"bm_endless_time", R"(id: 1
+        single_endless_time_config_array { begin_time: 0 buff_key: "calm" random_event_ratio: 2 }
+        single_endless_time_config_array { begin_time: 2000 buff_key: "rush" random_event_ratio: 1 }
+        single_endless_time_config_array { begin_time: 2000 buff_key: "storm" random_event_ratio: 1 })"}});
+    kitchen.Run(Seconds(3));
+    EXPECT_EQ(buffs.begun, (decltype(buffs.begun){{"calm", 1}, {"rush", 61}, {"storm", 61}}));
 }
 
 TEST(StoryStage, HoldsTheClockAndTheEndForItsStories)
