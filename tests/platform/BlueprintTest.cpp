@@ -14,13 +14,13 @@ namespace brigade
 using testing::ElementsAre;
 
 /// Holds one value of each kind, and what it saw when it woke.
-class Label : public Component
+class NameTag : public Component
 {
 public:
     struct Line
     {
         std::string text;
-        Handle<Label> next;
+        Handle<NameTag> next;
 
         void Describe(Fields& fields)
         {
@@ -54,7 +54,7 @@ protected:
 class BlueprintTest : public SceneTest
 {
 protected:
-    BlueprintTest() { ComponentTypes::Register<Label>(); }
+    BlueprintTest() { ComponentTypes::Register<NameTag>(); }
 };
 
 TEST_F(BlueprintTest, MakesTreesThatKnowEachOther)
@@ -63,10 +63,10 @@ TEST_F(BlueprintTest, MakesTreesThatKnowEachOther)
         "name": "Sign", "layer": 5,
         "components": [
             {"type": "Transform", "position": [1, 2, 3], "rotation": [0, 90, 0]},
-            {"type": "Label", "size": 20, "weight": 0.5, "isBold": true, "color": [1, 0, 0, 0.5], "target": "Arm/Hand",
+            {"type": "NameTag", "size": 20, "weight": 0.5, "isBold": true, "color": [1, 0, 0, 0.5], "target": "Arm/Hand",
              "lines": [{"text": "a", "next": "Arm/Hand"}, {"text": "b", "next": ""}]}],
         "children": [{"name": "Arm", "active": false, "children": [
-            {"name": "Hand", "components": [{"type": "Label", "enabled": false}]}]}]})");
+            {"name": "Hand", "components": [{"type": "NameTag", "enabled": false}]}]}]})");
     Transform& parent = SceneObject::Create("parent").GetTransform();
     SceneObject& sign = blueprint->Instantiate(&parent);
 
@@ -75,28 +75,28 @@ TEST_F(BlueprintTest, MakesTreesThatKnowEachOther)
         Transform* const hand = object.GetTransform().Find("Arm/Hand");
         ASSERT_NE(hand, nullptr);
         EXPECT_FALSE(hand->Object().ActiveInHierarchy());
-        EXPECT_FALSE(hand->GetComponent<Label>()->Enabled());
+        EXPECT_FALSE(hand->GetComponent<NameTag>()->Enabled());
         EXPECT_EQ(object.Layer(), 5);
         EXPECT_EQ(object.GetTransform().LocalPosition(), (Vector3{1, 2, 3}));
         EXPECT_LT(Length(object.GetTransform().Forward() - Vector3{1, 0, 0}), 1e-5f);
 
-        Label& label = *object.GetComponent<Label>();
+        NameTag& label = *object.GetComponent<NameTag>();
         EXPECT_EQ(label.size, 20);
         EXPECT_EQ(label.weight, 0.5f);
         EXPECT_TRUE(label.isBold);
         EXPECT_EQ(label.color, (Color{1, 0, 0, 0.5f}));
         EXPECT_EQ(label.targetAtAwake, "Hand");
         ASSERT_EQ(label.lines.size(), 2u);
-        EXPECT_EQ(label.lines[0].next, hand->GetComponent<Label>());
+        EXPECT_EQ(label.lines[0].next, hand->GetComponent<NameTag>());
         EXPECT_EQ(label.lines[1].next, &label);
     };
     check(sign);
 
     // A copy of the living object refers to its own parts, and still to what lies outside.
-    sign.GetTransform().Find("Arm/Hand")->GetComponent<Label>()->target = parent.Object();
+    sign.GetTransform().Find("Arm/Hand")->GetComponent<NameTag>()->target = parent.Object();
     SceneObject& copy = Blueprint::Of(sign)->Instantiate();
     check(copy);
-    EXPECT_EQ(copy.GetTransform().Find("Arm/Hand")->GetComponent<Label>()->target, &parent.Object());
+    EXPECT_EQ(copy.GetTransform().Find("Arm/Hand")->GetComponent<NameTag>()->target, &parent.Object());
 
     copy.GetTransform().SetLocalPosition({9, 9, 9});
     blueprint->Place(copy.GetTransform());
@@ -107,11 +107,11 @@ TEST_F(BlueprintTest, LeavesOutWhatItCannotRead)
 {
     CapturedLog log;
     const auto blueprint = Blueprint::Parse(R"({"name": "Sign", "components": [
-        {"type": "Ghost"}, {"type": "Label", "size": "huge", "weight": 3}, {"type": "Transform", "position": [1, 2]}]})");
+        {"type": "Ghost"}, {"type": "NameTag", "size": "huge", "weight": 3}, {"type": "Transform", "position": [1, 2]}]})");
     SceneObject& sign = blueprint->Instantiate();
     EXPECT_TRUE(log.Has(LogLevel::Error, "Ghost"));
     EXPECT_TRUE(log.Has(LogLevel::Error, "huge"));
-    EXPECT_EQ(sign.GetComponent<Label>()->size, 12);
+    EXPECT_EQ(sign.GetComponent<NameTag>()->size, 12);
     EXPECT_EQ(sign.GetTransform().LocalPosition(), Vector3{});
     EXPECT_ANY_THROW(Blueprint::Parse("{"));
 
@@ -122,16 +122,16 @@ TEST_F(BlueprintTest, LeavesOutWhatItCannotRead)
     for (int i = 0; i < 100000; ++i)
         deep += "]}";
     Blueprint::Parse(deep)->Instantiate();
-    EXPECT_FALSE(Blueprint::Parse(deep)->HasActive("Label"));
+    EXPECT_FALSE(Blueprint::Parse(deep)->HasActive("NameTag"));
 }
 
 TEST_F(BlueprintTest, FindsActiveComponentTypes)
 {
     const auto blueprint = Blueprint::Parse(R"({"children": [
-        {"active": false, "children": [{"components": [{"type": "Label"}]}]},
+        {"active": false, "children": [{"components": [{"type": "NameTag"}]}]},
         {"children": [{"components": [{"type": "RectTransform"}]}]}]})");
     EXPECT_TRUE(blueprint->HasActive("RectTransform"));
-    EXPECT_FALSE(blueprint->HasActive("Label"));
+    EXPECT_FALSE(blueprint->HasActive("NameTag"));
 }
 
 TEST_F(BlueprintTest, AnchorsRectangles)
@@ -162,7 +162,7 @@ TEST_F(BlueprintTest, AnchorsRectangles)
 TEST_F(BlueprintTest, ScenesReplaceEachOtherButForWhatIsKept)
 {
     const auto kitchen = Blueprint::Parse(
-        R"({"children": [{"name": "Stove", "components": [{"type": "Label", "target": "Pot"}]}, {"name": "Pot"}]})");
+        R"({"children": [{"name": "Stove", "components": [{"type": "NameTag", "target": "Pot"}]}, {"name": "Pot"}]})");
     SceneManager::AddScene("kitchen", kitchen);
     auto cellar = Blueprint::Parse(R"({"children": [{"name": "Barrel"}]})");
     SceneManager::AddScene("cellar", cellar);
@@ -178,7 +178,7 @@ TEST_F(BlueprintTest, ScenesReplaceEachOtherButForWhatIsKept)
     SceneObject* const stove = SceneManager::Find("Stove");
     ASSERT_NE(stove, nullptr);
     EXPECT_EQ(stove->GetTransform().Parent(), nullptr);
-    EXPECT_EQ(stove->GetComponent<Label>()->targetAtAwake, "Pot");
+    EXPECT_EQ(stove->GetComponent<NameTag>()->targetAtAwake, "Pot");
 
     const auto loading = SceneManager::LoadSceneAsync("cellar", LoadSceneMode::Additive);
     cellar = nullptr;

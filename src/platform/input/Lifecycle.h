@@ -15,9 +15,6 @@ struct Lifecycle
 
     static inline bool IsPaused = false;
 
-    /// The player has closed the window: whoever runs the frames ends.
-    static inline bool IsQuitRequested = false;
-
     /// Raises OnPause when this is a change.
     static void SetPaused(bool isPaused)
     {
