@@ -1,4 +1,4 @@
-// RobotTable [SEEDS]: how well robots alone play each sample stage, over so many seeds.
+// RobotTable [SEEDS [STAGE]]: how well robots alone play each sample stage, over so many seeds.
 
 #include "support/CapturedLog.h"
 #include "support/battle/LocalBattle.h"
@@ -17,7 +17,8 @@ int main(int count, char** arguments)
     const int seeds = std::max(1, count > 1 ? std::atoi(arguments[1]) : 100);
     SampleTables tables(BRIGADE_SAMPLE_FILES);
     fmt::print("stage | dishes a team: least, median | seeds with 5 each | longest pause (seed) | errors\n");
-    for (const int stage : Stages::All)
+    for (const int stage :
+         count > 2 ? std::vector{std::atoi(arguments[2])} : std::vector(Stages::All.begin(), Stages::All.end()))
     {
         std::vector<int> dishes;
         std::pair<int, int> longestPause;

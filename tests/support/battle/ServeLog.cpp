@@ -35,7 +35,7 @@ bool ServeLog::Watch(LocalBattle& battle)
         {
             const bool hasOrders =
                 orders.CustomerMode() ? !orders.GetOrderCustomer().empty() : !orders.GetOrders(team).empty();
-            if (!hasOrders || controller->Lose())
+            if (team == Team::NoTeam || !hasOrders || controller->Lose())
                 continue;
             Record& record = teams[team];
             record.longestPause = std::max(record.longestPause, ++record.pause);
