@@ -22,7 +22,8 @@ public:
     {
     }
 
-    virtual void Clear(RenderTexture& /*target*/, Color /*color*/) {}
+    /// Null stands for the screen.
+    virtual void Clear(RenderTexture* /*target*/, Color /*color*/) {}
 
     /// Fills a texture from the lower left corner of a render texture, or of the screen when the source is null. The
     /// screen holds its picture during CameraEffect::OnPostRender.

@@ -20,6 +20,7 @@ void Light::Describe(Fields& fields)
     fields("skyColor", skyColor);
     fields("groundColor", groundColor);
     fields("shadows", shadows, {"none", "hard", "soft"});
+    fields("floorShade", floorShade);
     fields("shadowSize", shadowSize);
 }
 

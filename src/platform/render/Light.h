@@ -31,6 +31,7 @@ class Light : public Component, public Daylight, public Instances<Light>
 {
 public:
     LightShadows shadows = LightShadows::Soft;
+    float floorShade = 0.45f;       ///< by how much the ambient light fails towards the floor, which is at height 0
     Vector3 shadowSize{30, 22, 40}; ///< of the box, along the light's own axes
 
     Light() : Instances(this) {}

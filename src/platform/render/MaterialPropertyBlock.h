@@ -57,13 +57,14 @@ public:
 
     const std::vector<Entry>& Entries() const { return mEntries; }
 
+    const Entry& Get(PropertyId property) const;
+
     /// Null when it is not set.
     const Entry* Find(PropertyId property) const;
 
     void Clear() { mEntries.clear(); }
 
 private:
-    const Entry& Get(PropertyId property) const;
     Entry& Make(PropertyId property);
 
     std::vector<Entry> mEntries;

@@ -45,7 +45,16 @@ void Mesh::Clear()
 {
     mVertices.clear();
     mIndices.clear();
+    mIsTranslucent = false;
+    mPatterns = 0;
     MarkChanged();
+}
+
+void Mesh::NoteFinish(Finish finish)
+{
+    mIsTranslucent = mIsTranslucent || finish.color.a < 255;
+    if (finish.pattern != Pattern::None)
+        mPatterns |= 1u << static_cast<int>(finish.pattern);
 }
 
 void Mesh::SetVertices(std::span<const Vector3> positions)
@@ -73,6 +82,7 @@ void Mesh::SetTriangles(std::span<const int> indices)
 int Mesh::AddVertex(const Vertex& vertex)
 {
     mVertices.push_back(vertex);
+    NoteFinish(vertex.finish);
     MarkChanged();
     return static_cast<int>(mVertices.size()) - 1;
 }
@@ -91,6 +101,7 @@ void Mesh::Append(const Mesh& other, const Affine& placement, Finish finish)
     const auto first = static_cast<std::uint32_t>(mVertices.size());
     for (const Vertex& vertex : other.mVertices)
         mVertices.push_back({placement.Point(vertex.position), placement.Normal(vertex.normal), vertex.uv, finish});
+    NoteFinish(finish);
 
     const int second = placement.Mirrors() ? 2 : 1;
     for (std::size_t i = 0; i < other.mIndices.size(); i += 3)

@@ -67,6 +67,12 @@ public:
     /// Holds all vertices.
     const Sphere& Bounds() const;
 
+    /// Whether some of it is not opaque.
+    bool IsTranslucent() const { return mIsTranslucent; }
+
+    /// A bit for each Pattern on it.
+    unsigned Patterns() const { return mPatterns; }
+
     /// Empties it and keeps its memory, so that rebuilding it every frame allocates nothing.
     void Clear();
 
@@ -87,8 +93,12 @@ public:
     void Append(const Mesh& other, const Affine& placement, Finish finish);
 
 private:
+    void NoteFinish(Finish finish);
+
     std::vector<Vertex> mVertices;
     std::vector<std::uint32_t> mIndices;
+    bool mIsTranslucent = false;
+    unsigned mPatterns = 0;
     mutable Sphere mBounds;
     mutable std::uint64_t mBoundsRevision = 0;
 };

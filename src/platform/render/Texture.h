@@ -14,12 +14,12 @@ namespace brigade
 {
 
 /// A picture, or a volume of several. Row 0 is at the bottom; colours are not premultiplied by their opacity.
-/// Meshes tile it beyond its edges; everything else clamps it.
 class Texture : public Asset, public GpuResource
 {
 public:
     static constexpr int MaxSize = 8192;
 
+    bool repeats = true; ///< whether meshes tile it beyond its edges; everything else clamps it
     bool hasMipmaps = false;
 
     /// A transparent one. Sizes are clamped to what can be drawn.

@@ -1,0 +1,148 @@
+#include "screen/DebugGui.h"
+
+#include "platform/io/Files.h"
+#include "screen/DebugWindow.h"
+
+#include <backends/imgui_impl_sdl.h>
+#include <imgui.h>
+
+#include <cstddef>
+
+namespace brigade
+{
+
+namespace
+{
+
+constexpr const char* DebugFontPath = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";
+
+// The library's own backend is built for desktop OpenGL.
+constexpr std::string_view DebugVertexCode = R"(
+layout(location = 0) in vec2 position;
+layout(location = 1) in vec2 uv;
+layout(location = 2) in vec4 color;
+uniform vec2 size;
+out vec2 vUv;
+out vec4 vColor;
+void main()
+{
+    gl_Position = vec4((position / size * 2.0 - 1.0) * vec2(1.0, -1.0), 0.0, 1.0);
+    vUv = uv;
+    vColor = vec4(color.rgb, 1.0) * color.a;
+}
+)";
+
+constexpr std::string_view DebugFragmentCode = R"(
+uniform sampler2D picture;
+in vec2 vUv;
+in vec4 vColor;
+out vec4 result;
+void main() { result = vColor * texture(picture, vUv); }
+)";
+
+} // namespace
+
+DebugGui::DebugGui(Window& window, TextureCache& textures)
+    : mWindow(window), mTextures(textures), mProgram(DebugVertexCode, DebugFragmentCode)
+{
+    ImGui::CreateContext();
+    ImGui::GetIO().IniFilename = nullptr;
+    ImGui_ImplSDL2_InitForOpenGL(window.Native(), nullptr);
+    LoadFont();
+
+    glBindVertexArray(mLayout.Name());
+    glBindBuffer(GL_ARRAY_BUFFER, mVertices.Name());
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mIndices.Name());
+    GlAttribute(0, 2, GL_FLOAT, sizeof(ImDrawVert), offsetof(ImDrawVert, pos));
+    GlAttribute(1, 2, GL_FLOAT, sizeof(ImDrawVert), offsetof(ImDrawVert, uv));
+    GlAttribute(2, 4, GL_UNSIGNED_BYTE, sizeof(ImDrawVert), offsetof(ImDrawVert, col));
+}
+
+DebugGui::~DebugGui()
+{
+    ImGui_ImplSDL2_Shutdown();
+    ImGui::DestroyContext();
+}
+
+void DebugGui::LoadFont()
+{
+    ImFontAtlas& atlas = *ImGui::GetIO().Fonts;
+    ImFontConfig config;
+    config.OversampleH = 1;
+    config.PixelSnapH = true;
+    if (Files::Exists(DebugFontPath))
+        atlas.AddFontFromFileTTF(DebugFontPath, 17, &config, atlas.GetGlyphRangesChineseFull());
+
+    unsigned char* coverage = nullptr;
+    int width = 0, height = 0;
+    atlas.Flags |= ImFontAtlasFlags_NoPowerOfTwoHeight;
+    atlas.GetTexDataAsAlpha8(&coverage, &width, &height);
+    mFont = std::make_unique<Texture>(width, height);
+    for (Color32& pixel : mFont->Pixels())
+        pixel = {255, 255, 255, *coverage++};
+    atlas.SetTexID(mFont.get());
+    atlas.ClearTexData();
+}
+
+bool DebugGui::Handle(const SDL_Event& event)
+{
+    ImGui_ImplSDL2_ProcessEvent(&event);
+
+    // The game always hears of releases, or what it holds would stay pressed.
+    switch (event.type)
+    {
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEWHEEL:
+    case SDL_FINGERDOWN:
+        return ImGui::GetIO().WantCaptureMouse;
+    case SDL_KEYDOWN:
+    case SDL_TEXTINPUT:
+        return ImGui::GetIO().WantCaptureKeyboard;
+    default:
+        return false;
+    }
+}
+
+void DebugGui::Draw()
+{
+    ImGui_ImplSDL2_NewFrame();
+    ImGui::NewFrame();
+    // By index, since a window may open or close others.
+    for (std::size_t i = 0; i < DebugWindow::All().size(); ++i)
+        DebugWindow::All()[i]->OnGUI();
+    ImGui::Render();
+    Submit();
+}
+
+void DebugGui::Submit()
+{
+    const ImDrawData& data = *ImGui::GetDrawData();
+    const ImVec2 scale = data.FramebufferScale;
+    GlDrawFlat(true);
+    glEnable(GL_SCISSOR_TEST);
+    mProgram.Use();
+    glUniform2f(mProgram.Uniform("size"), data.DisplaySize.x, data.DisplaySize.y);
+    glBindVertexArray(mLayout.Name());
+    glBindBuffer(GL_ARRAY_BUFFER, mVertices.Name());
+
+    for (const ImDrawList* const list : std::span(data.CmdLists, data.CmdListsCount))
+    {
+        glBufferData(GL_ARRAY_BUFFER, list->VtxBuffer.size_in_bytes(), list->VtxBuffer.Data, GL_STREAM_DRAW);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, list->IdxBuffer.size_in_bytes(), list->IdxBuffer.Data, GL_STREAM_DRAW);
+        for (const ImDrawCmd& command : list->CmdBuffer)
+        {
+            const ImVec4 clip = command.ClipRect;
+            if (clip.z <= clip.x || clip.w <= clip.y)
+                continue;
+            glScissor(clip.x * scale.x, mWindow.Height() - clip.w * scale.y, (clip.z - clip.x) * scale.x,
+                      (clip.w - clip.y) * scale.y);
+            mTextures.Bind(static_cast<const Texture*>(command.GetTexID()));
+            glDrawElements(GL_TRIANGLES, command.ElemCount, GL_UNSIGNED_SHORT,
+                           reinterpret_cast<const void*>(command.IdxOffset * sizeof(ImDrawIdx)));
+            ++gDrawCalls;
+        }
+    }
+    glDisable(GL_SCISSOR_TEST);
+}
+
+} // namespace brigade

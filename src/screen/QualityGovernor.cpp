@@ -1,0 +1,30 @@
+#include "screen/QualityGovernor.h"
+
+#include <algorithm>
+
+namespace brigade
+{
+
+void QualityGovernor::Report(double seconds)
+{
+    mTimes[mCount++] = seconds;
+    if (mCount < mTimes.size())
+        return;
+    mCount = 0;
+    std::ranges::sort(mTimes);
+    const double median = mTimes[mTimes.size() / 2];
+
+    mEasyRounds = median < Budget / 2 ? mEasyRounds + 1 : 0;
+    if (median > Budget && mLevel + 1 < std::ssize(Levels))
+        ++mLevel;
+    else if (mEasyRounds >= mPatience && mLevel > 0)
+    {
+        // Each attempt waits longer than the last, so that the picture does not flicker between two levels.
+        constexpr int MostPatience = 512;
+        --mLevel;
+        mEasyRounds = 0;
+        mPatience = std::min(mPatience * 2, MostPatience);
+    }
+}
+
+} // namespace brigade

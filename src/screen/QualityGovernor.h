@@ -1,0 +1,43 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+
+namespace brigade
+{
+
+/// What the picture may cost.
+struct Quality
+{
+    int samples;      ///< of the anti-aliasing; 0 for none
+    int shadowTaps;   ///< of soft shadows
+    int shadowSize;   ///< texels along a side of the shadow map
+    float resolution; ///< of the 3D pass, as a part of the screen's
+};
+
+/// Lowers the quality while frames take too long, and raises it again when there is much time to spare.
+class QualityGovernor
+{
+public:
+    /// From the full look down.
+    static constexpr std::array<Quality, 5> Levels{
+        {{4, 12, 2048, 1}, {0, 6, 2048, 1}, {0, 1, 1024, 1}, {0, 1, 1024, 0.75f}, {0, 1, 1024, 0.5f}}};
+
+    /// Seconds of drawing that leave a frame at 30 Hz some time for the game.
+    static constexpr double Budget = 0.030;
+
+    /// An index of Levels.
+    int Level() const { return mLevel; }
+
+    /// Takes the seconds that drawing a frame took.
+    void Report(double seconds);
+
+private:
+    int mLevel = 0;
+    std::array<double, 7> mTimes{}; ///< judged by their median: a frame that loads or compiles does not count
+    std::size_t mCount = 0;
+    int mEasyRounds = 0;
+    int mPatience = 8; ///< easy rounds before a higher level is tried
+};
+
+} // namespace brigade

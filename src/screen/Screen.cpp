@@ -1,0 +1,99 @@
+#include "screen/Screen.h"
+
+#include "platform/render/RenderPipeline.h"
+#include "screen/DebugGui.h"
+#include "screen/DebugWindow.h"
+#include "screen/SceneRenderer.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <chrono>
+
+namespace brigade
+{
+
+/// Everything that holds objects of the window's context.
+struct Screen::Passes
+{
+    TextureCache textures;
+    SceneRenderer scene{textures};
+    std::optional<DebugGui> debugGui; ///< only while there are debug windows: its font is large
+};
+
+std::unique_ptr<Screen> Screen::Open(const Window::Options& options)
+{
+    auto window = Window::Open(options);
+    return std::unique_ptr<Screen>(window ? new Screen(std::move(window)) : nullptr);
+}
+
+Screen::Screen(std::unique_ptr<Window> window) : mWindow(std::move(window)), mPasses(std::make_unique<Passes>())
+{
+}
+
+Screen::~Screen() = default;
+
+bool Screen::PollEvents()
+{
+    bool staysOpen = true;
+    for (SDL_Event event; SDL_PollEvent(&event);)
+    {
+        if (event.type == SDL_WINDOWEVENT)
+            mWindow->Measure();
+        if (mPasses->debugGui && mPasses->debugGui->Handle(event))
+            continue;
+        staysOpen = staysOpen && event.type != SDL_QUIT;
+    }
+    return staysOpen;
+}
+
+void Screen::Draw()
+{
+    const auto start = std::chrono::steady_clock::now();
+    DrawFrame();
+    if (mWindow->IsSoftware())
+    {
+        glFinish();
+        mGovernor.Report(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+    }
+    mWindow->Present();
+}
+
+Texture Screen::Capture()
+{
+    DrawFrame();
+    Texture picture(mWindow->Width(), mWindow->Height());
+    mPasses->scene.ReadPixels(nullptr, picture);
+    return picture;
+}
+
+void Screen::DrawFrame()
+{
+    gDrawCalls = 0;
+    const int width = mWindow->Width();
+    const int height = mWindow->Height();
+    mPasses->scene.Resize(width, height);
+    if (RenderPipeline::IsPlugged())
+        return RenderPipeline::Instance().Render();
+
+    mPasses->scene.DrawScene(QualityGovernor::Levels[QualityLevel()]);
+    mPasses->scene.DrawOverlays();
+
+    if (DebugWindow::All().empty())
+        return mPasses->debugGui.reset();
+    if (!mPasses->debugGui)
+        mPasses->debugGui.emplace(*mWindow, mPasses->textures);
+    mPasses->debugGui->Draw();
+}
+
+void Screen::FixQualityLevel(int level)
+{
+    mFixedQuality = std::clamp<int>(level, 0, QualityGovernor::Levels.size() - 1);
+}
+
+int Screen::DrawCalls() const
+{
+    return gDrawCalls;
+}
+
+} // namespace brigade

@@ -1,0 +1,105 @@
+#include "screen/Window.h"
+
+#include "core/Console.h"
+#include "platform/device/Application.h"
+#include "platform/device/Device.h"
+#include "screen/Gl.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+namespace brigade
+{
+
+namespace
+{
+
+bool StartVideo(const char* driver)
+{
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, driver);
+    return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+}
+
+std::string GlText(GLenum name)
+{
+    const auto* const text = reinterpret_cast<const char*>(glGetString(name));
+    return text ? text : "";
+}
+
+} // namespace
+
+std::unique_ptr<Window> Window::Open(const Options& options)
+{
+    std::unique_ptr<Window> window(new Window);
+    if (!window->Create(options))
+    {
+        Console::Write(LogLevel::Error, std::string("There is no usable OpenGL ES 3.0: ") + SDL_GetError());
+        return nullptr;
+    }
+    window->Measure();
+    window->DescribeGraphics();
+    return window;
+}
+
+bool Window::Create(const Options& options)
+{
+    mHasVideo = (!options.isOffscreen && StartVideo(nullptr)) || StartVideo("offscreen");
+    if (!mHasVideo)
+        return false;
+
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    for (const SDL_GLattr channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE, SDL_GL_STENCIL_SIZE})
+        SDL_GL_SetAttribute(channel, 8);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+
+    mWindow = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                               options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    mContext = mWindow ? SDL_GL_CreateContext(mWindow) : nullptr;
+    if (!mContext)
+        return false;
+    SDL_GL_SetSwapInterval(1);
+    return true;
+}
+
+Window::~Window()
+{
+    if (mContext)
+    {
+        SDL_GL_DeleteContext(mContext);
+        Device::Current().screenWidth = Device::Current().screenHeight = 0;
+    }
+    if (mWindow)
+        SDL_DestroyWindow(mWindow);
+    if (mHasVideo)
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::DescribeGraphics()
+{
+    Device& device = Device::Current();
+    device.graphicsName = GlText(GL_RENDERER);
+    device.graphicsVersion = GlText(GL_VERSION);
+    device.graphicsShaderLevel = 35;
+    SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(mWindow), &device.screenDpi, nullptr, nullptr);
+
+    for (const char* const name : {"llvmpipe", "softpipe", "SwiftShader"})
+        mIsSoftware = mIsSoftware || device.graphicsName.find(name) != std::string::npos;
+}
+
+void Window::Measure()
+{
+    SDL_GL_GetDrawableSize(mWindow, &mWidth, &mHeight);
+    Device::Current().screenWidth = mWidth = std::max(mWidth, 1);
+    Device::Current().screenHeight = mHeight = std::max(mHeight, 1);
+}
+
+void Window::Present()
+{
+    (Application::neverSleeps ? SDL_DisableScreenSaver : SDL_EnableScreenSaver)();
+    SDL_GL_SwapWindow(mWindow);
+}
+
+} // namespace brigade
