@@ -240,7 +240,7 @@ TEST_F(ControlsTest, ADragOnAnItemScrollsItsListAndIsNoClick)
     EXPECT_NEAR(Above("3"), 10, 0.01);
 }
 
-TEST_F(ControlsTest, AListGlidesOnAndSpringsBack)
+TEST_F(ControlsTest, AListSpringsBackAndGlidesOnUntilItIsTouched)
 {
     Orders(1000);
     const Vector2 start = RectOf("0").Center();
@@ -254,7 +254,8 @@ TEST_F(ControlsTest, AListGlidesOnAndSpringsBack)
     Point(Kind::PointerDown, start);
     Point(Kind::PointerMove, start + Vector2{0, 100});
     Point(Kind::PointerUp, start + Vector2{0, 100});
-    Run(40);
+    Run(4);
+    Point(Kind::PointerDown, start);
     const float rest = Get("Content").anchoredPosition.y;
     Run();
     EXPECT_GT(rest, 300);

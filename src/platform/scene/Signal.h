@@ -1,10 +1,13 @@
 #pragma once
 
+#include "core/Console.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
 
+#include <exception>
 #include <functional>
 #include <memory>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -37,12 +40,19 @@ public:
         Remove([](const Listener&) { return true; });
     }
 
-    /// Calls the listeners, oldest first.
+    /// Calls the listeners, oldest first. An exception ends only the one that throws it, and is logged.
     void Invoke(Arguments... arguments) const
     {
         for (const auto& listener : std::vector(mListeners))
             if (listener->IsListening())
-                listener->callback(arguments...);
+                try
+                {
+                    listener->callback(arguments...);
+                }
+                catch (const std::exception& error)
+                {
+                    Console::Write(LogLevel::Error, std::string("A listener failed: ") + error.what());
+                }
     }
 
 private:

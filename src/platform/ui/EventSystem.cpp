@@ -77,6 +77,7 @@ public:
         mPressed = FindHandler<PointerHandler>(mUnder.Get());
         mDragged = FindHandler<DragHandler>(mUnder.Get());
         Deliver(mPressed.Get(), &PointerHandler::OnPointerDown, mEvent);
+        Deliver(mDragged.Get(), &DragHandler::OnGrab, mEvent);
     }
 
     void Release(int button)

@@ -37,6 +37,7 @@ class DragHandler
 public:
     virtual ~DragHandler() = default;
 
+    virtual void OnGrab(const PointerEvent& /*event*/) {} ///< a press that may become a drag
     virtual void OnBeginDrag(const PointerEvent& /*event*/) {}
     virtual void OnDrag(const PointerEvent& /*event*/) {}
     virtual void OnEndDrag(const PointerEvent& /*event*/) {}

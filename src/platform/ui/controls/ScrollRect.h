@@ -13,10 +13,10 @@ class ScrollRect : public UiComponent, public DragHandler, public WheelHandler
 {
 public:
     bool horizontal = false, vertical = true;
-    bool isElastic = true;          ///< whether it can be pulled beyond its ends
+    bool isElastic = true;           ///< whether it can be pulled beyond its ends
     float decelerationRate = 0.135f; ///< the part of its speed that is left after a second
-    float wheelStep = 60;           ///< for each notch
-    Signal<Vector2> onValueChanged; ///< the normalized position, once in a frame in which the content moved
+    float wheelStep = 60;            ///< for each notch
+    Signal<Vector2> onValueChanged;  ///< the normalized position, once in a frame in which the content moved
 
     /// Null when there is none.
     RectTransform* Content();
@@ -27,6 +27,7 @@ public:
 
     void StopMovement() { mVelocity = {}; }
 
+    void OnGrab(const PointerEvent& /*event*/) override { StopMovement(); }
     void OnBeginDrag(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnEndDrag(const PointerEvent& event) override;
