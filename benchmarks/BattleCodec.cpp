@@ -1,5 +1,6 @@
 // A frame notice of four seats into plain records, and one stick command into a packet, beside the bare calls of
-// Protocol Buffers. Each may cost 1.2 times as much. Both sides work in an arena with a first block of its own.
+// Protocol Buffers. Each may cost 1.2 times as much. Both sides work in an arena with a first block of its own, and
+// both reuse the message of the command.
 
 #include "protocol/BattleCodec.h"
 #include "protocol/BattleRequest.h"
@@ -64,14 +65,14 @@ void SerializeStickCommand(benchmark::State& state)
 {
     alignas(std::max_align_t) char block[4096];
     Arena arena(block, sizeof block);
+    auto* message = Arena::CreateMessage<ProtoPkg::Msg>(&arena);
+    message->mutable_head()->set_cmd(ProtoPkg::CSBody::kProcBattleReq);
+    ProtoComm::SingleCommand& command =
+        *message->mutable_cs_body()->mutable_proc_battle_req()->mutable_operate_command()->add_cmds();
     std::string packet;
     for (auto _ : state)
     {
-        arena.Reset();
-        auto* message = Arena::CreateMessage<ProtoPkg::Msg>(&arena);
-        message->mutable_head()->set_cmd(ProtoPkg::CSBody::kProcBattleReq);
-        ProtoComm::SingleCommand& command =
-            *message->mutable_cs_body()->mutable_proc_battle_req()->mutable_operate_command()->add_cmds();
+        command.Clear();
         command.set_command_type(ProtoComm::OPERATE_COMMAND_TYPE_JOYSTICK);
         for (const int32_t argument : {707, -707, 1203})
             command.add_args(argument);

@@ -1,5 +1,5 @@
-// A table of 10,000 rows: loading it beside a bare parse, which may take 1.3 times as long, and finding rows by key
-// beside a flat hash table, which may take 1.5 times as long.
+// A table of 10,000 rows: loading it beside a bare parse into the same kind of arena, which may take 1.3 times as long,
+// and finding rows by key beside a flat hash table, which may take 1.5 times as long.
 
 #include "config/ConfigTable.h"
 #include "support/PackedTables.h"
@@ -54,8 +54,9 @@ void BareParse(benchmark::State& state)
 {
     for (auto _ : state)
     {
-        RES::PB_ResArray file;
-        benchmark::DoNotOptimize(file.ParseFromString(File()));
+        google::protobuf::Arena arena(ConfigTable::ArenaOptionsFor(File().size()));
+        auto* const file = google::protobuf::Arena::CreateMessage<RES::PB_ResArray>(&arena);
+        benchmark::DoNotOptimize(file->ParseFromString(File()));
     }
 }
 BENCHMARK(BareParse);

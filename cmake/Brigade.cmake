@@ -58,7 +58,8 @@ function(brigade_library name)
   target_link_libraries(${name} PUBLIC ${ARGN} PRIVATE brigade_warnings)
 endfunction()
 
-# brigade_tests(FOLDER [libraries...]): one test program for the folder of tests/ that mirrors src/FOLDER.
+# brigade_tests(FOLDER [libraries...]): one test program for the folder of tests/ that mirrors src/FOLDER. It runs
+# whole and shuffled, and prints its seed first; GTEST_RANDOM_SEED=N repeats that order.
 function(brigade_tests folder)
   string(REPLACE "/" "_" name ${folder}_tests)
   string(REGEX REPLACE "/.*" "" library ${folder})
@@ -66,10 +67,10 @@ function(brigade_tests folder)
   add_executable(${name} ${sources})
   target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
   target_link_libraries(${name} PRIVATE ${library} ${ARGN} GTest::gmock GTest::gtest_main brigade_warnings)
-  gtest_discover_tests(${name} TEST_PREFIX ${folder}. DISCOVERY_TIMEOUT 60
-    PROPERTIES TIMEOUT 300 ENVIRONMENT SDL_AUDIODRIVER=dummy
+  add_test(NAME ${folder} COMMAND ${name} --gtest_shuffle)
+  set_tests_properties(${folder} PROPERTIES TIMEOUT 1500 ENVIRONMENT SDL_AUDIODRIVER=dummy
     # The device's writable folder, or else it would be in the home of whoever runs the tests.
-    ENVIRONMENT_MODIFICATION XDG_DATA_HOME=set:${CMAKE_BINARY_DIR}/home)
+    ENVIRONMENT_MODIFICATION XDG_DATA_HOME=set:${CMAKE_BINARY_DIR}/home/${name})
 endfunction()
 
 # brigade_schemas(NAME): the .proto files of the current folder as one shared library, so that it is built once and no

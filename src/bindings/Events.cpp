@@ -50,7 +50,7 @@ public:
 
     void Call(std::span<const EventValue> arguments) override
     {
-        // The scripts may have been closed without taking their leave.
+        // The script machine may have been closed without removing its listeners.
         if (!mEntry.LuaFunction)
             return;
         try
@@ -86,11 +86,12 @@ void Add(int key, const ScriptTable& table, const ScriptFunction& function)
         EventManager.AddEventListener(key, std::make_shared<LuaListener>(LuaListenerEntry{table, function}));
 }
 
-/// A function alone gets nothing but the event's arguments.
+/// A plain function is an ordinary listener: it gets only the event's arguments, and never hears DispatchLuaEvent.
 void AddFunction(int key, const ScriptFunction& function)
 {
     if (function)
-        EventManager.AddEventListener(key, std::make_shared<LuaListener>(LuaListenerEntry{{}, function, false, false}));
+        EventManager.AddScriptFunction(key,
+                                       std::make_shared<LuaListener>(LuaListenerEntry{{}, function, false, false}));
 }
 
 void Remove(int key, const ScriptTable& table, const ScriptFunction& function)
@@ -100,7 +101,7 @@ void Remove(int key, const ScriptTable& table, const ScriptFunction& function)
 
 void RemoveFunction(int key, const ScriptFunction& function)
 {
-    Remove(key, {}, function);
+    EventManager.RemoveScriptFunction(key, LuaListener({{}, function}));
 }
 
 using Entries = std::map<int, std::vector<LuaListenerEntry>>;

@@ -1,5 +1,5 @@
-#include "bindings/Bindings.h"
 #include "bindings/Records.h"
+#include "bindings/Bindings.h"
 #include "config/DataManager.h"
 #include "framework/ui/ShortName.h"
 #include "platform/script/ScriptType.h"
@@ -33,9 +33,11 @@ bool IsWritable(const Descriptor& schema)
            std::end(WritableRecords);
 }
 
+/// In an arena of its own, so that a sub-message which a script holds is not freed when its field is cleared.
 RecordPointer New(const Descriptor& schema)
 {
-    return RecordPointer(MessageFactory::generated_factory()->GetPrototype(&schema)->New());
+    const auto arena = std::make_shared<google::protobuf::Arena>();
+    return RecordPointer(arena, MessageFactory::generated_factory()->GetPrototype(&schema)->New(arena.get()));
 }
 
 /// Whoever keeps a part keeps the whole record.
@@ -194,7 +196,8 @@ void MergeFrom(Message& record, const Message& other)
 {
     if (record.GetDescriptor() != other.GetDescriptor() || !IsWritable(*record.GetDescriptor()))
         throw std::invalid_argument("this record cannot take over the other's values");
-    record.MergeFrom(other);
+    // Through a copy, since the library aborts when a record is merged into itself.
+    record.MergeFrom(*Clone(other));
 }
 
 /// Makes the values known that a record and its parts hold: `FightMode.ScoreRace`.

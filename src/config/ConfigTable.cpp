@@ -27,14 +27,6 @@ constexpr size_t Unpacked = 4;
 constexpr size_t SmallestBlock = 1 << 10;
 constexpr size_t LargestBlock = 1 << 20;
 
-ArenaOptions MemoryFor(size_t fileSize)
-{
-    ArenaOptions options;
-    options.start_block_size = std::clamp(Unpacked * fileSize, SmallestBlock, LargestBlock);
-    options.max_block_size = LargestBlock;
-    return options;
-}
-
 const Descriptor& Schema(const std::string& name)
 {
     return *DescriptorPool::generated_pool()->FindMessageTypeByName("RES." + name);
@@ -65,7 +57,15 @@ std::string KeyText(const Message& row, const FieldDescriptor& field)
 
 } // namespace
 
-ConfigTable::ConfigTable(const TableEntry& entry, size_t fileSize) : mMemory(MemoryFor(fileSize))
+ArenaOptions ConfigTable::ArenaOptionsFor(size_t fileSize)
+{
+    ArenaOptions options;
+    options.start_block_size = std::clamp(Unpacked * fileSize, SmallestBlock, LargestBlock);
+    options.max_block_size = LargestBlock;
+    return options;
+}
+
+ConfigTable::ConfigTable(const TableEntry& entry, size_t fileSize) : mArena(ArenaOptionsFor(fileSize))
 {
     const Descriptor& schema = Schema(entry.record);
     mKey = entry.key ? schema.FindFieldByName(entry.key) : schema.FindFieldByNumber(1);
@@ -77,7 +77,7 @@ std::unique_ptr<ConfigTable> ConfigTable::Read(const TableEntry& entry, std::str
     std::unique_ptr<ConfigTable> table(new ConfigTable(entry, bytes.size()));
 
     const Descriptor& fileSchema = Schema(std::string(entry.record) + "Array");
-    Message& file = *MessageFactory::generated_factory()->GetPrototype(&fileSchema)->New(&table->mMemory);
+    Message& file = *MessageFactory::generated_factory()->GetPrototype(&fileSchema)->New(&table->mArena);
     if (!TextRepair::Parse(file, bytes))
         return nullptr;
 
@@ -110,7 +110,7 @@ ConfigTable::Row* ConfigTable::Find(int key, std::string_view subKey) const
 
 bool ConfigTable::Holds(const Row& record) const
 {
-    return record.GetArena() == &mMemory;
+    return record.GetArena() == &mArena;
 }
 
 std::vector<ConfigTable::Row*> ConfigTable::RowsOf(int key) const

@@ -27,6 +27,9 @@ public:
     /// Reads a table file; null when it is malformed. Of the rows with one key only the first stays.
     static std::unique_ptr<ConfigTable> Read(const TableEntry& entry, std::string_view bytes);
 
+    /// The block sizes of the arena that holds the rows of a file.
+    static google::protobuf::ArenaOptions ArenaOptionsFor(size_t fileSize);
+
     const RowIndex& Rows() const { return mRows; }
 
     /// The row of a number, or null.
@@ -71,7 +74,7 @@ private:
     /// Files a row under its key; false when another row has it.
     bool Add(Row& row);
 
-    google::protobuf::Arena mMemory;
+    google::protobuf::Arena mArena;
     const google::protobuf::FieldDescriptor* mKey;
     const google::protobuf::FieldDescriptor* mSubKey; ///< null when one key is enough
     RowIndex mRows;

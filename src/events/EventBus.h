@@ -6,6 +6,7 @@
 #include "events/Subscription.h"
 
 #include <memory>
+#include <variant>
 
 namespace brigade
 {
@@ -42,11 +43,20 @@ public:
     template <class... Arguments>
     void DispatchLuaEvent(int key, const Arguments&... arguments)
     {
-        TellScripts(mScriptListeners, key, EventSignatureOf<Arguments...>,
-                    EventAddresses<Arguments...>{EventAddress<Arguments>(arguments)...}.data());
+        DispatchToScripts(key, EventSignatureOf<Arguments...>,
+                          EventAddresses<Arguments...>{EventAddress<Arguments>(arguments)...}.data());
     }
 
-    /// Registers a script's listener.
+    /// Registers a script's plain function as an ordinary listener, which takes any arguments.
+    void AddScriptFunction(int key, std::shared_ptr<ScriptListener> function)
+    {
+        mListeners.Add(key, std::move(function));
+    }
+
+    /// Removes one registration of such a function, the earliest.
+    void RemoveScriptFunction(int key, const ScriptListener& function) { Remove(mListeners, key, function); }
+
+    /// Registers a listener on the script channel.
     void AddEventListener(int key, std::shared_ptr<ScriptListener> listener)
     {
         mScriptListeners.Add(key, std::move(listener));
@@ -78,12 +88,9 @@ public:
     /// The same for a script's listener.
     void AddPropListener(int guid, std::shared_ptr<ScriptListener> listener)
     {
-        mScriptPropertyListeners.Add(guid, std::move(listener));
+        mPropertyListeners.Add(guid, std::move(listener));
     }
-    void RemovePropListener(int guid, const ScriptListener& listener)
-    {
-        Remove(mScriptPropertyListeners, guid, listener);
-    }
+    void RemovePropListener(int guid, const ScriptListener& listener) { Remove(mPropertyListeners, guid, listener); }
 
     /// Tells the property listeners of a battle object that one of its properties changed.
     void DispatchPropEvent(int guid, int cPropType);
@@ -91,8 +98,7 @@ public:
     /// How many of this bus's listeners are running, one inside the other.
     int DispatchDepth() const
     {
-        return mListeners.WalkDepth() + mScriptListeners.WalkDepth() + mPropertyListeners.WalkDepth() +
-               mScriptPropertyListeners.WalkDepth();
+        return mListeners.WalkDepth() + mScriptListeners.WalkDepth() + mPropertyListeners.WalkDepth();
     }
 
     /// Forgets the listeners that were removed while a dispatch ran.
@@ -102,26 +108,21 @@ public:
     void DumpAllListener() const;
 
 private:
-    static void Remove(ListenerTable<EventListener>& table, int key, const EventListener& listener)
-    {
-        table.Remove(key, [&](const EventListener& one) { return one == listener; });
-    }
+    using Script = std::shared_ptr<ScriptListener>;
+    using Listener = std::variant<EventListener, Script>;
 
-    static void Remove(ListenerTable<std::shared_ptr<ScriptListener>>& table, int key, const ScriptListener& listener)
-    {
-        table.Remove(key, [&](const std::shared_ptr<ScriptListener>& one) { return one->Equals(listener); });
-    }
+    static void Remove(ListenerTable<Listener>& table, int key, const EventListener& listener);
+    static void Remove(ListenerTable<Listener>& table, int key, const ScriptListener& listener);
+    static void Remove(ListenerTable<Script>& table, int key, const ScriptListener& listener);
 
-    static void Tell(ListenerTable<EventListener>& table, int key, const EventSignature& signature,
-                     EventArguments arguments, std::string_view complaint);
+    static void CallListeners(ListenerTable<Listener>& table, int key, const EventSignature& signature,
+                              EventArguments arguments, std::string_view errorPrefix);
     void Dispatch(int key, const EventSignature& signature, EventArguments arguments);
-    static void TellScripts(ListenerTable<std::shared_ptr<ScriptListener>>& table, int key,
-                            const EventSignature& signature, EventArguments arguments);
+    void DispatchToScripts(int key, const EventSignature& signature, EventArguments arguments);
 
-    ListenerTable<EventListener> mListeners;
-    ListenerTable<std::shared_ptr<ScriptListener>> mScriptListeners;
-    ListenerTable<EventListener> mPropertyListeners;
-    ListenerTable<std::shared_ptr<ScriptListener>> mScriptPropertyListeners;
+    ListenerTable<Listener> mListeners;
+    ListenerTable<Script> mScriptListeners;
+    ListenerTable<Listener> mPropertyListeners;
 };
 
 /// The presentation bus: what the simulation tells the views, and what the views tell each other. Scripts reach only

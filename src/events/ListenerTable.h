@@ -40,7 +40,8 @@ public:
         mKeysToPurge.push_back(key);
     }
 
-    /// Calls a function with each listener of a key, those added meanwhile included.
+    /// Calls a function with each listener of a key, those added meanwhile included. Adding one invalidates the
+    /// reference, so the function copies what it calls.
     template <class Function>
     void Walk(int key, const Function& function)
     {
@@ -53,10 +54,8 @@ public:
         // By index, since the list may grow meanwhile; and not up to its size, which costs a division each time.
         for (size_t i = 0; list.begin() + i < list.end(); ++i)
         {
-            if (list[i].removed)
-                continue;
-            const Listener listener = list[i].listener;
-            function(listener);
+            if (!list[i].removed)
+                function(list[i].listener);
         }
     }
 

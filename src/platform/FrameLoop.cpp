@@ -10,8 +10,6 @@
 #include "platform/ui/Canvas.h"
 #include "platform/ui/EventSystem.h"
 
-#include <algorithm>
-
 namespace brigade
 {
 
@@ -34,11 +32,7 @@ void FrameLoop::RunPhases()
     Gestures::Update();
     EventSystem::Update();
 
-    // After a long standstill the fixed steps are not made up for: they would only take longer still.
-    static double sOwedTime = 0;
-    constexpr double MostOwedTime = 16 * FixedDeltaTime;
-    for (sOwedTime = std::min(sOwedTime + Clock::DeltaTime(), MostOwedTime); sOwedTime >= FixedDeltaTime;
-         sOwedTime -= FixedDeltaTime)
+    while (Clock::ConsumeFixedStep(FixedDeltaTime))
     {
         SceneManager::FixedUpdate();
         Routines::Resume(FramePhase::FixedStep);

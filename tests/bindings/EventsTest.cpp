@@ -59,7 +59,7 @@ TEST_F(EventBindings, AFailingScriptDoesNotEndTheDispatch)
 {
     scripts.Run(R"(
         EventManager.AddEventListener(1, nil, function() error('burnt') end)
-        EventManager.AddEventListener(1, function(guid) table.insert(heard, guid) end)
+        EventManager.AddEventListener(1, nil, function(_, guid) table.insert(heard, guid) end)
     )",
                 "test");
     EventManager.DispatchEvent(1, 7);
@@ -100,6 +100,28 @@ TEST_F(EventBindings, ScriptsReadAndReplaceTheirListeners)
         assert(next(EventManager.WaitRemoveLuaListener) == nil)
     )",
                 "test");
+}
+
+TEST_F(EventBindings, APlainFunctionIsAnOrdinaryListener)
+{
+    scripts.Run(R"(
+        local key = EventToView.EVT_ENTITY_DROP
+        function plain(guid) table.insert(heard, guid or 'plain') end
+        EventManager.AddEventListener(key, plain)
+        assert(#EventManager.LuaEventListener[key] == 1)
+
+        EventManager.DispatchLuaEvent(key)
+        assert(#heard == 1 and heard[1][1] == view, 'only the script channel hears this')
+        EventManager.DispatchEvent(key)
+        assert(#heard == 3 and heard[2] == 'plain', 'ordinary listeners come first')
+    )",
+                "test");
+    EventManager.DispatchEvent(EventToView::EVT_ENTITY_DROP, 7);
+    Check("#heard == 5 and heard[4] == 7");
+
+    scripts.Run("EventManager.RemoveListener(EventToView.EVT_ENTITY_DROP, plain)", "test");
+    EventManager.DispatchEvent(EventToView::EVT_ENTITY_DROP);
+    Check("#heard == 6");
 }
 
 } // namespace

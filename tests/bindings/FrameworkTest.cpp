@@ -191,7 +191,8 @@ TEST_F(FrameworkBindings, TheFrameworkServesScripts)
 TEST_F(FrameworkBindings, BundlesBringAScriptThatListensAndAModelThatSounds)
 {
     PackedAssets assets;
-    assets.Add("@lua/main.lua.txt", "EventManager.AddEventListener(7, function(guid) print('heard', guid) end)");
+    assets.Add("@lua/main.lua.txt",
+               "function hear(guid) print('heard', guid) end; EventManager.AddEventListener(7, hear)");
     assets.Add("SoundClips/Effect/@radio/song.wav", Tone(1));
     assets.Add("Models/@radio/radio.model", R"({"name": "Radio", "components": [
         {"type": "AudioCue", "clip": "assets/abresources/soundclips/effect/@radio/song.wav", "autoPlay": true}]})");
@@ -204,6 +205,7 @@ TEST_F(FrameworkBindings, BundlesBringAScriptThatListensAndAModelThatSounds)
         });
     Run("require '@lua/main'");
     EventManager.DispatchEvent(7, 10000);
+    Run("EventManager.RemoveListener(7, hear)");
     EXPECT_TRUE(log.Has(LogLevel::Info, "heard\t10000"));
 
     // The sound comes from a bundle that the model's depends on, and plays on when both are closed.

@@ -9,6 +9,8 @@
 
 namespace brigade
 {
+namespace
+{
 
 class MissingArguments : public SceneTest
 {
@@ -19,7 +21,6 @@ TEST_F(MissingArguments, AreAnErrorOfTheScriptAtMost)
 {
     const TemporaryFolder folder;
     const CapturedLog log;
-    Preferences::OfDevice() = Preferences(folder / "preferences.json");
     ScriptMachine scripts;
     scripts.Run("standard = {}; for name in pairs(_G) do standard[name] = true end", "test");
     BindAll(scripts);
@@ -48,4 +49,5 @@ TEST_F(MissingArguments, AreAnErrorOfTheScriptAtMost)
     EXPECT_GT(scripts.Global<int>("called"), 300);
 }
 
+} // namespace
 } // namespace brigade

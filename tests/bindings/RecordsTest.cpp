@@ -1,5 +1,5 @@
-#include "bindings/Bindings.h"
 #include "bindings/Records.h"
+#include "bindings/Bindings.h"
 #include "config/DataManager.h"
 #include "platform/script/ScriptError.h"
 #include "platform/script/ScriptType.h"
@@ -95,6 +95,25 @@ TEST_F(RecordBindings, ARowOutlivesItsTableInTheHandsOfAScript)
     Run(R"(
         assert(dish.element_ids_string == '5,7' and group.id == 4)
         assert(dish ~= menu.dish, 'the table has been read anew')
+    )");
+}
+
+TEST_F(RecordBindings, APartOutlivesItsRemovalFromTheRecord)
+{
+    RES::PB_HeroProp row;
+    row.mutable_convert_asset()->set_asset_id(5);
+    scripts.SetGlobal("row", row);
+    Run(R"(
+        local hero = row:Clone()
+        local asset = hero.convert_asset
+        hero.convert_asset = nil
+        assert(hero.convert_asset == nil)
+        hero = nil
+        collectgarbage()
+        assert(asset.asset_id == 5 and asset:ToString() == 'asset_id: 5\n')
+
+        row:MergeFrom(row)
+        assert(row.convert_asset.asset_id == 5)
     )");
 }
 

@@ -6,6 +6,8 @@
 
 namespace brigade
 {
+namespace
+{
 
 struct Dish
 {
@@ -95,4 +97,5 @@ TEST_F(ClassPoolTest, TypeOfTheCallOrOfTheObjectPicksThePool)
     delete fresh;
 }
 
+} // namespace
 } // namespace brigade

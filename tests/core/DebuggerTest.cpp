@@ -1,12 +1,14 @@
+#include "core/Debugger.h"
 #include "core/Clock.h"
 #include "core/DebugModel.h"
-#include "core/Debugger.h"
 #include "support/CapturedLog.h"
 
 #include <gmock/gmock.h>
 #include <thread>
 
 namespace brigade
+{
+namespace
 {
 
 using testing::ElementsAre;
@@ -96,4 +98,5 @@ TEST(StringBuilderCache, HandsABuilderToOneHolderAndKeepsOnlySmallOnes)
     EXPECT_LT(StringBuilderCache::Acquire(256).capacity(), 1024u);
 }
 
+} // namespace
 } // namespace brigade

@@ -12,6 +12,8 @@
 
 namespace brigade
 {
+namespace
+{
 
 /// Keeps every part of the engine busy: effects come and go, objects live briefly, routines and tweens end and are cut
 /// off.
@@ -87,4 +89,5 @@ TEST_F(FrameLoopTest, RunsForLongWithoutGrowing)
     EXPECT_TRUE(log.lines.empty()) << log.lines.front().text;
 }
 
+} // namespace
 } // namespace brigade

@@ -103,7 +103,6 @@ TEST(UniqueString, ForgetsOnlyRemovableCopies)
 TEST(PlayerprefsManager, KeepsBoolsAsInts)
 {
     const TemporaryFolder folder;
-    Preferences::OfDevice() = Preferences(folder / "preferences.json");
 
     PlayerprefsManager::SetBool("yes", true);
     PlayerprefsManager::SetInt("five", 5);
@@ -172,6 +171,15 @@ TEST(ZipUtils, GzipGoesThereAndBack)
     EXPECT_EQ(ZipUtils::UnZip(ZipUtils::Zip("")), "");
     EXPECT_THROW(ZipUtils::UnZip(packed.substr(0, packed.size() / 2)), std::runtime_error);
     EXPECT_THROW(ZipUtils::UnZip(text), std::runtime_error);
+}
+
+TEST(GFUtils, DoesNotWaitForeverForAServerThatDripsBytes)
+{
+    CapturedLog log;
+    const HttpServer server([](const HttpServer::Request&)
+                            { return HttpServer::Answer{.body = std::string(100'000, 'x'), .drips = true}; });
+    EXPECT_FALSE(GFUtils::isFileExist(server.Url()));
+    EXPECT_TRUE(log.Has(LogLevel::Error, server.Url()));
 }
 
 } // namespace brigade

@@ -15,6 +15,8 @@
 
 namespace brigade
 {
+namespace
+{
 
 using testing::ElementsAre;
 
@@ -45,6 +47,8 @@ class GfMainTest : public SceneTest
 TEST_F(GfMainTest, StartsTheClientInOrderAndStays)
 {
     steps.clear();
+    const SavedValue neverSleeps(Application::neverSleeps);
+    const SavedValue runsInBackground(Application::runsInBackground);
     Client client;
     ComponentTypes::Register<Boot>();
     const auto boot = Blueprint::Parse(R"({"children": [{"name": "Boot", "components": [{"type": "Boot"}]}]})");
@@ -85,4 +89,5 @@ TEST(ManagerBase, LogsOnlyWhenAskedTo)
     EXPECT_TRUE(log.Has(LogLevel::Info, "<color=yellow>forced</color>"));
 }
 
+} // namespace
 } // namespace brigade

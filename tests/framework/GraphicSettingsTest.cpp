@@ -34,8 +34,11 @@ protected:
             items { key_key: "High" screen_resolution: 3000 MaxNumOfPlayingAudio: 5 })");
     }
 
-    ~GraphicSettingsTest() override { Device::Current().screenWidth = Device::Current().screenHeight = 0; }
+    ~GraphicSettingsTest() override { GraphicSettings::Clear(); }
 
+    const SavedValue<int> settings[5]{SavedValue(Application::qualityLevel), SavedValue(Application::screenWidth),
+                                      SavedValue(Application::screenHeight), SavedValue(Application::maxShaderLod),
+                                      SavedValue(Application::maxSounds)};
     CapturedLog log;
     PackedTables tables;
 };

@@ -9,6 +9,8 @@
 
 namespace brigade
 {
+namespace
+{
 
 class InstancePoolTest : public SceneTest
 {
@@ -133,4 +135,20 @@ TEST_F(InstancePoolTest, DestroysWhatItDoesNotKnow)
     EXPECT_EQ(manager.TryGetInstancePool("food/rice.model").TotalCount(), 1);
 }
 
+/// Clears the pools when it is disabled, as a script may.
+class PoolClearer : public Component
+{
+    void OnDisable() override { InstancePoolManager::Instance()->Clear(); }
+};
+
+TEST_F(InstancePoolTest, MayBeClearedDuringAPut)
+{
+    const Handle<SceneObject> rice = manager.Get("food/rice.model", &root);
+    rice->AddComponent<PoolClearer>();
+    manager.Put(rice.Get());
+    EXPECT_FALSE(rice) << "it went with its pool";
+    EXPECT_NE(manager.Get("ui/item.model", &root)->Name(), "Rice");
+}
+
+} // namespace
 } // namespace brigade

@@ -15,7 +15,6 @@
 
 namespace brigade
 {
-
 namespace
 {
 
@@ -42,8 +41,6 @@ struct NotedHost : Plugged<AndroidHost>
 
     const std::shared_ptr<NotedActivity> activity = std::make_shared<NotedActivity>();
 };
-
-} // namespace
 
 TEST(Platform, KnowsWhatANotchTakes)
 {
@@ -102,6 +99,7 @@ TEST(Platform, DescribesTheDevice)
         std::map<std::string, std::string> AnalyticsProperties() override { return {{"os", "9"}, {"app_id", "7"}}; }
     } sdk;
 
+    const SavedValue device(Device::Current());
     Device::Current().model = "\"Phone\"";
     SdkProperties::Plug(&sdk);
     const std::string text = Platform::GetDeviceSystemInfo();
@@ -133,4 +131,5 @@ TEST(Android, IsCalledByName)
                                     "CopyFile/2 CopyDir/2 moveTaskToBack/1 finish/0 ");
 }
 
+} // namespace
 } // namespace brigade

@@ -8,7 +8,6 @@
 
 namespace brigade
 {
-
 namespace
 {
 
@@ -16,8 +15,6 @@ std::string Text(const std::shared_ptr<TextAsset>& asset)
 {
     return asset ? asset->Bytes() : "(none)";
 }
-
-} // namespace
 
 TEST(ResManager, LoadsByAnySpellingOfThePath)
 {
@@ -210,4 +207,25 @@ TEST_F(Furniture, CopiesKeepTheirPlaceInTheWorldOrBelowTheParent)
     ResManager::Destroy(handle);
 }
 
+TEST(ResManager, LoadsAnIntactBundleWhoseDependencyIsMissing)
+{
+    CapturedLog log;
+    PackedAssets assets;
+    assets.Add("wood.txt", "oak");
+    assets.Open();
+
+    // The index lists neither dependency, and the manifest only one of them.
+    const std::string manifest = assets.Folder() / "bundles/manifest";
+    std::filesystem::remove(manifest);
+    ZipWriter writer(manifest);
+    writer.Add("bundles.manifest", R"({"assets_abresources_wood.bundle": ["listed", "unlisted"], "listed": []})");
+    writer.Close();
+    ResManager::Instance()->Init();
+
+    EXPECT_EQ(Text(ResManager::Load<TextAsset>("wood.txt", ResLoaderType::Add)), "oak");
+    EXPECT_TRUE(log.Has(LogLevel::Error, "_LoadAB listed"));
+    EXPECT_TRUE(log.Has(LogLevel::Error, "_LoadAB unlisted"));
+}
+
+} // namespace
 } // namespace brigade

@@ -79,7 +79,6 @@ TEST_F(ResourceIdTest, PlaysSounds)
     tables.Open();
 
     AudioManager& audio = *AudioManager::Instance();
-    audio.SetAudioMaxNumber(5);
     const AudioSource* const source = audio.PlaySound(1, false, 0);
     ASSERT_TRUE(source);
     EXPECT_EQ(source->OutputGroup()->path, "VolumeMusic/CG");

@@ -9,6 +9,8 @@
 
 namespace brigade
 {
+namespace
+{
 
 class SceneComponentsTest : public SceneTest
 {
@@ -87,4 +89,5 @@ TEST_F(SceneComponentsTest, CameraPointsComeBack)
     }
 }
 
+} // namespace
 } // namespace brigade

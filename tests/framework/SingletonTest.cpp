@@ -7,6 +7,8 @@
 
 namespace brigade
 {
+namespace
+{
 
 struct Cellar : Singleton<Cellar>
 {
@@ -70,4 +72,5 @@ TEST_F(ComponentSingletonTest, IsFoundOrCreatedAndEndsWithItsObject)
     EXPECT_FALSE(steward);
 }
 
+} // namespace
 } // namespace brigade

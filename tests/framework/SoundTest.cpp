@@ -40,6 +40,7 @@ protected:
 
 TEST_F(SoundTest, UsesASourceAgainOnceItIsFree)
 {
+    const SavedValue maxSounds(Application::maxSounds);
     audio.SetAudioMaxNumber(2);
     AudioSource* const first = audio.PlaySound(clip, AudioSourceType::Effect, false, 0);
     AudioSource* const second = audio.PlaySound(clip, AudioSourceType::Effect, false, 0);

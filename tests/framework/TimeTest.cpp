@@ -12,6 +12,8 @@
 
 namespace brigade
 {
+namespace
+{
 
 using testing::ElementsAre;
 
@@ -147,4 +149,5 @@ TEST_F(TimeTest, RoutineTimerCompletesInTheFrameAfterItsLength)
     EXPECT_THAT(ran, ElementsAre(11));
 }
 
+} // namespace
 } // namespace brigade

@@ -13,6 +13,8 @@
 
 namespace brigade
 {
+namespace
+{
 
 using testing::ElementsAre;
 
@@ -233,4 +235,5 @@ TEST_F(TweenUtilTest, ChangesTheUserInterfaceAndNumbers)
     EXPECT_EQ(rect.anchoredPosition, (Vector2{10, 5}));
 }
 
+} // namespace
 } // namespace brigade

@@ -1,9 +1,11 @@
-#include "platform/audio/AudioListener.h"
 #include "platform/audio/AudioSource.h"
+#include "platform/audio/AudioListener.h"
 #include "support/Scene.h"
 #include "support/Tone.h"
 
 namespace brigade
+{
+namespace
 {
 
 class AudioSourceTest : public SceneTest
@@ -58,4 +60,5 @@ TEST_F(AudioSourceTest, RefusesWhatIsNoSound)
     EXPECT_THROW(AudioClip::Parse(""), std::runtime_error);
 }
 
+} // namespace
 } // namespace brigade

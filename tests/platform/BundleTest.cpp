@@ -1,7 +1,9 @@
-#include "platform/assets/AssetPath.h"
 #include "platform/assets/Bundle.h"
+#include "platform/assets/AssetPath.h"
 #include "platform/assets/BundleManifest.h"
+#include "platform/assets/BundlePacker.h"
 #include "platform/io/Digest.h"
+#include "platform/io/Json.h"
 #include "support/CapturedLog.h"
 #include "support/TemporaryFolder.h"
 
@@ -82,6 +84,39 @@ TEST(Bundle, RefusesDamagedFiles)
     const auto bundle = Bundle::Open(folder / "flipped");
     ASSERT_TRUE(bundle);
     EXPECT_THROW(bundle->Load<Asset>("a.txt"), std::runtime_error);
+}
+
+TEST(Bundle, RefusesJsonThatIsNestedTooDeeply)
+{
+    const auto nested = [](size_t depth) { return std::string(depth, '[') + std::string(depth, ']'); };
+    EXPECT_TRUE(Json::Parse(nested(400)));
+    EXPECT_TRUE(Json::Parse(R"(["\")" + std::string(1000, '[') + R"("])")) << "brackets in a string do not nest";
+
+    const TemporaryFolder folder;
+    Files::Write(folder / "source/deep.model",
+                 R"({"components":[{"type":"Transform","position":)" + nested(300'000) + "}]}");
+    BundlePacker::Pack(folder / "source", folder / "bundles");
+    const auto bundle = Bundle::Open(folder / "bundles/assets_abresources_deep.bundle");
+    ASSERT_TRUE(bundle);
+    EXPECT_THROW(bundle->Load<Asset>("assets/abresources/deep.model"), std::runtime_error);
+}
+
+TEST(Bundle, RefusesAnEntryThatIsLargerThanItDeclares)
+{
+    const TemporaryFolder folder;
+    ZipWriter writer(folder / "bomb");
+    writer.Add("a.txt", std::string(1'000'000, 'x'));
+    writer.Close();
+
+    // The uncompressed size stands in the local header and in the central directory.
+    std::string bytes = *Files::Read(folder / "bomb");
+    for (const size_t size : {size_t{22}, bytes.rfind("PK\1\2") + 24})
+        bytes.replace(size, 4, std::string("\12\0\0\0", 4));
+    Files::Write(folder / "bomb", bytes);
+
+    const ZipReader reader(folder / "bomb");
+    ASSERT_EQ(reader.Entries()[0].size, 10);
+    EXPECT_THROW(reader.Read(0), std::runtime_error);
 }
 
 } // namespace brigade

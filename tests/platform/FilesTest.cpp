@@ -4,7 +4,25 @@
 #include "support/TemporaryFolder.h"
 
 #include <cmath>
+#include <functional>
 #include <gmock/gmock.h>
+#include <sys/syscall.h>
+#include <unistd.h>
+
+namespace
+{
+
+std::function<void(int descriptor)> sOnSync;
+
+} // namespace
+
+/// Stands in for the C library's, which is the only way to see the call without a power cut.
+extern "C" int fsync(int descriptor)
+{
+    if (sOnSync)
+        sOnSync(descriptor);
+    return static_cast<int>(syscall(SYS_fsync, descriptor));
+}
 
 namespace brigade
 {
@@ -20,6 +38,21 @@ TEST(Files, ReplaceTheOldContentAndLeaveNothingBeside)
     EXPECT_EQ(Files::Read(path), std::string("a\0b", 3));
     const std::filesystem::directory_iterator files(folder / "deep/er");
     EXPECT_EQ(std::distance(begin(files), end(files)), 1);
+}
+
+TEST(Files, SyncTheNewContentBeforeItReplacesTheOld)
+{
+    const TemporaryFolder folder;
+    Files::Write(folder / "file", "old");
+
+    std::string seen;
+    sOnSync = [&](int descriptor) {
+        seen +=
+            *Files::Read("/proc/self/fd/" + std::to_string(descriptor)) + " beside " + *Files::Read(folder / "file");
+    };
+    Files::Write(folder / "file", "new");
+    sOnSync = nullptr;
+    EXPECT_EQ(seen, "new beside old");
 }
 
 TEST(Files, ReportWhatTheyCannotDo)
@@ -61,7 +94,7 @@ TEST(Preferences, KeepEveryKindOfValueAcrossRuns)
     EXPECT_EQ(preferences.Get("text", 7), 7) << "a value of another kind counts as absent";
 }
 
-TEST(Preferences, StartAnewFromADamagedFile)
+TEST(Preferences, SetADamagedFileAsideAndStartAnew)
 {
     const TemporaryFolder folder;
     CapturedLog log;
@@ -73,6 +106,7 @@ TEST(Preferences, StartAnewFromADamagedFile)
         preferences.Set("b", 2);
         preferences.Save();
         EXPECT_EQ(Preferences(folder / "file").Get("b", 0), 2);
+        EXPECT_EQ(Files::Read(folder / "file.damaged"), damaged);
     }
     EXPECT_EQ(log.lines.size(), 3);
 }

@@ -58,4 +58,12 @@ TEST(HttpRequest, TellsWhatWentWrong)
     testEnds.count_down();
 }
 
+TEST(HttpRequest, GivesUpOnAnEndlessBody)
+{
+    const HttpRequest request({.address = "file:///dev/zero"});
+    request.Wait();
+    EXPECT_THAT(request.Error(), testing::HasSubstr("too large"));
+    EXPECT_TRUE(request.Body().empty());
+}
+
 } // namespace brigade

@@ -9,6 +9,8 @@
 
 namespace brigade
 {
+namespace
+{
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -143,4 +145,5 @@ TEST_F(RoutineTest, MayEndItselfAndOthersWhileItRuns)
     EXPECT_THAT(std::vector(steps.begin(), steps.begin() + 2), ElementsAre(1, 2));
 }
 
+} // namespace
 } // namespace brigade

@@ -1,7 +1,7 @@
+#include "support/Scene.h"
 #include "platform/scene/Transform.h"
 #include "platform/scene/VectorMath.h"
 #include "support/CapturedLog.h"
-#include "support/Scene.h"
 
 #include <gmock/gmock.h>
 #include <stdexcept>
@@ -9,6 +9,8 @@
 #include <vector>
 
 namespace brigade
+{
+namespace
 {
 
 using testing::ElementsAre;
@@ -221,4 +223,49 @@ TEST(VectorMath, TurnsAgreeWithTheirAngles)
     ExpectNear(ToEuler(half), {0, 10, 0});
 }
 
+TEST_F(SceneObjects, AChildTakenOffItsDestroyedParentStillGetsItsFinalCallbacks)
+{
+    SceneObject& parent = SceneObject::Create("parent");
+    SceneObject& child = SceneObject::Create("child", &parent.GetTransform());
+    child.AddComponent<Diary>();
+    Diary::Take();
+
+    parent.Destroy();
+    child.GetTransform().SetParent(nullptr);
+    Run();
+    EXPECT_THAT(Diary::Take(), ElementsAre("child disable", "child destroy"));
+}
+
+/// Leaves its parent when it is disabled, as a list item that returns to its pool does.
+class Leaver : public Diary
+{
+    void OnDisable() override
+    {
+        Diary::OnDisable();
+        Object().SetActive(false);
+        GetTransform().SetParent(nullptr);
+    }
+};
+
+TEST_F(SceneObjects, ChildrenThatLeaveInOnDisableDoNotHideTheirSiblings)
+{
+    const auto panelOfThree = []() -> SceneObject&
+    {
+        SceneObject& panel = SceneObject::Create("panel");
+        for (const char* name : {"a", "b", "c"})
+            SceneObject::Create(name, &panel.GetTransform()).AddComponent<Leaver>();
+        Diary::Take();
+        return panel;
+    };
+
+    panelOfThree().SetActive(false);
+    Run();
+    EXPECT_THAT(Diary::Take(), ElementsAre("a disable", "b disable", "c disable"));
+
+    panelOfThree().DestroyImmediate();
+    EXPECT_THAT(Diary::Take(),
+                ElementsAre("a disable", "a destroy", "b disable", "b destroy", "c disable", "c destroy"));
+}
+
+} // namespace
 } // namespace brigade

@@ -3,12 +3,16 @@
 #include "support/CapturedLog.h"
 #include "support/Scene.h"
 
+#include <cmath>
 #include <gmock/gmock.h>
+#include <limits>
 #include <stdexcept>
 #include <string>
 #include <vector>
 
 namespace brigade
+{
+namespace
 {
 
 using testing::ElementsAre;
@@ -201,4 +205,49 @@ TEST(Ease, RunsFromStartToEnd)
     EXPECT_FLOAT_EQ(Eased(Ease::Unset, 0.5f), 0.75f);
 }
 
+TEST_F(TweenTest, AFrameRunsABoundedNumberOfLoops)
+{
+    constexpr double Infinite = std::numeric_limits<double>::infinity();
+    const struct
+    {
+        double interval, timeScale;
+        int loops;
+    } cases[] = {{1e-12, 1, -1},    {1e-300, 1, -1},           {1, Infinite, -1},
+                 {0, Infinite, -1}, {1e-12, 1, 2'000'000'000}, {0, 1, 2'000'000'000}};
+    for (const auto& [interval, timeScale, loops] : cases)
+    {
+        SCOPED_TRACE(testing::Message() << interval << " s, scale " << timeScale << ", loops " << loops);
+        int calls = 0;
+        const auto tween = Tween::Sequence();
+        tween->AppendInterval(interval).AppendCallback([&] { ++calls; }).SetLoops(loops).SetTimeScale(timeScale);
+        Run(2);
+        EXPECT_GT(calls, 0);
+        EXPECT_LT(calls, 3000);
+        EXPECT_EQ(tween->IsActive(), loops < 0);
+        tween->Kill();
+    }
+}
+
+TEST_F(TweenTest, TimeStaysFiniteAtAnInfiniteTimeScale)
+{
+    Clock::SetTimeScale(std::numeric_limits<float>::infinity());
+    Run();
+    EXPECT_TRUE(std::isfinite(Clock::Time()));
+}
+
+TEST_F(TweenTest, ASequenceIsNotAppendedToOneThatItContains)
+{
+    const auto outer = Tween::Sequence();
+    const auto middle = Tween::Sequence();
+    const auto inner = Tween::Sequence();
+    inner->AppendInterval(0.125).AppendCallback(Note("inner"));
+    middle->Append(inner);
+    outer->Append(middle);
+    inner->Append(outer);
+    Run(2);
+    outer->Kill();
+    EXPECT_THAT(notes, ElementsAre("inner1"));
+}
+
+} // namespace
 } // namespace brigade

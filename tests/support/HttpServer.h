@@ -5,6 +5,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <functional>
 #include <list>
 #include <stdexcept>
@@ -29,6 +30,7 @@ public:
     {
         std::string body;
         std::string status = "200 OK";
+        bool drips = false; ///< sends a hundred bytes a second
     };
 
     explicit HttpServer(std::function<Answer(const Request&)> answer)
@@ -91,7 +93,10 @@ private:
                answer.body;
         for (size_t sent = 0; sent < text.size();)
         {
-            const ssize_t count = send(connection, text.data() + sent, text.size() - sent, MSG_NOSIGNAL);
+            if (answer.drips)
+                std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            const ssize_t count =
+                send(connection, text.data() + sent, answer.drips ? 1 : text.size() - sent, MSG_NOSIGNAL);
             if (count <= 0)
                 return;
             sent += static_cast<size_t>(count);

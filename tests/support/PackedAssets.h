@@ -3,6 +3,7 @@
 #include "framework/resources/ResManager.h"
 #include "platform/assets/BundlePacker.h"
 #include "platform/io/Files.h"
+#include "platform/scene/MainThread.h"
 #include "support/TemporaryFolder.h"
 
 #include <filesystem>
@@ -19,6 +20,7 @@ public:
     ~PackedAssets()
     {
         ResManager::Instance()->Clear();
+        MainThread::RunPosted(); // the unloading that Clear has queued
         ResManager::Instance()->IsInit = false;
         LoaderAB::SetABDict({});
     }

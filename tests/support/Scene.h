@@ -3,14 +3,17 @@
 #include "core/Clock.h"
 #include "platform/FrameLoop.h"
 #include "platform/animation/Tweens.h"
+#include "platform/device/Device.h"
+#include "platform/scene/MainThread.h"
 #include "platform/scene/SceneManager.h"
+#include "support/SavedValue.h"
 
 #include <gtest/gtest.h>
 
 namespace brigade
 {
 
-/// An empty scene without tweens, and a clock driven by hand.
+/// An empty scene without tweens, and a clock driven by hand. Changes to the device end with the test.
 class SceneTest : public testing::Test
 {
 protected:
@@ -34,7 +37,10 @@ private:
     {
         Tweens::KillAll(false);
         SceneManager::Clear();
+        MainThread::RunPosted();
     }
+
+    const SavedValue<Device> mDevice{Device::Current()};
 };
 
 } // namespace brigade

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "platform/io/Files.h"
+#include "platform/io/Preferences.h"
+#include "support/SavedValue.h"
 
 #include <cstdlib>
 #include <filesystem>
@@ -10,7 +12,8 @@
 namespace brigade
 {
 
-/// An empty folder that goes when the test ends. While it lives it also is the device's writable folder.
+/// An empty folder that is deleted when the test ends. While it lives it is the device's writable folder, with
+/// preferences of its own.
 class TemporaryFolder
 {
 public:
@@ -21,6 +24,7 @@ public:
             throw std::runtime_error("no temporary folder");
         mPath = path;
         Files::SetFolders(mPath, mPackaged);
+        Preferences::OfDevice() = Preferences(mPath + "/preferences.json");
     }
 
     ~TemporaryFolder()
@@ -39,6 +43,7 @@ public:
     std::string operator/(const std::string& name) const { return mPath + "/" + name; }
 
 private:
+    const SavedValue<Preferences> mPreferences{Preferences::OfDevice()};
     std::string mPath;
     std::string mWritable;
     std::string mPackaged;

@@ -61,6 +61,12 @@ void GraphicSettings::RefreshGraphicsQuality(RES::GraphicLevel level)
     Application::maxSounds = settings->maxnumofplayingaudio();
 }
 
+void GraphicSettings::Clear()
+{
+    sLevel = {};
+    sSettings.reset();
+}
+
 int GraphicSettings::GetLightShadows()
 {
     return sSettings ? sSettings->lightshadows() : 0;

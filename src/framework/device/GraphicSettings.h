@@ -26,6 +26,9 @@ public:
     /// Applies a level. One that has no settings is refused, with a line in the log.
     static void RefreshGraphicsQuality(RES::GraphicLevel level);
 
+    /// Forgets the level and its settings, as if none had been applied.
+    static void Clear();
+
     /// The shadows of lights that ask for some; 0, none, until a level is applied.
     static int GetLightShadows();
 

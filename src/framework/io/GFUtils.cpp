@@ -29,10 +29,10 @@ bool IsContentAddress(std::string_view path)
     return path.find("://") != std::string_view::npos;
 }
 
-/// Fetches a content address while everything else waits.
-std::optional<std::string> Fetch(const std::string& address)
+/// Fetches a content address synchronously. It blocks the main thread, so it always has a timeout.
+std::optional<std::string> Fetch(const std::string& address, int timeoutSeconds)
 {
-    const HttpRequest request({.address = address});
+    const HttpRequest request({.address = address, .timeoutSeconds = timeoutSeconds});
     request.Wait();
     if (request.Error().empty())
         return request.Body();
@@ -42,7 +42,8 @@ std::optional<std::string> Fetch(const std::string& address)
 
 bool CopyOneFile(const std::string& source, const std::string& target)
 {
-    const auto bytes = IsContentAddress(source) ? Fetch(source) : Files::Read(source);
+    constexpr int TimeoutSeconds = 120;
+    const auto bytes = IsContentAddress(source) ? Fetch(source, TimeoutSeconds) : Files::Read(source);
     return bytes && Files::Write(target, *bytes);
 }
 
@@ -185,7 +186,7 @@ void GFUtils::Recursive(const std::string& folder, std::vector<std::string>& fil
 
 bool GFUtils::isFileExist(const std::string& path)
 {
-    return IsContentAddress(path) ? Fetch(path).has_value() : Files::Exists(path);
+    return IsContentAddress(path) ? Fetch(path, HttpHelper::TIMEOUT).has_value() : Files::Exists(path);
 }
 
 AndroidObject::Pointer GFUtils::GetActivityChannel()

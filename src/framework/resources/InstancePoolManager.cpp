@@ -19,7 +19,7 @@ Routine<> GetLater(InstancePoolManager& manager, int resId, Handle<Transform> pa
 
 } // namespace
 
-InstancePool& InstancePoolManager::TryGetInstancePool(const std::string& path)
+std::shared_ptr<InstancePool> InstancePoolManager::SharePool(const std::string& path)
 {
     auto& pool = mPools[path];
     if (!pool)
@@ -27,12 +27,12 @@ InstancePool& InstancePoolManager::TryGetInstancePool(const std::string& path)
         pool = ClassPoolManager::Take<InstancePool>();
         pool->Init(GetTransform(), path);
     }
-    return *pool;
+    return pool;
 }
 
 SceneObject* InstancePoolManager::Get(const std::string& path, Transform* parent)
 {
-    SceneObject* const instance = TryGetInstancePool(path).Get(parent);
+    SceneObject* const instance = SharePool(path)->Get(parent);
     if (instance)
         mPathsOfInstancesOut[instance->InstanceId()] = path;
     return instance;
@@ -59,14 +59,15 @@ void InstancePoolManager::Put(SceneObject* instance)
         return;
     const auto path = mPathsOfInstancesOut.extract(instance->InstanceId());
     if (path)
-        TryGetInstancePool(path.mapped()).Put(*instance);
+        SharePool(path.mapped())->Put(*instance);
     else
         ResManager::Destroy(instance);
 }
 
 void InstancePoolManager::StartPreLoad()
 {
-    for (const auto& [path, pool] : mPools)
+    // A copy, since the instances' callbacks may clear the pools.
+    for (const auto& [path, pool] : std::map(mPools))
         pool->StartPreLoad();
 }
 

@@ -40,13 +40,16 @@ public:
     void Clear() override;
 
     /// The pool of a template, created when it is first asked for.
-    InstancePool& TryGetInstancePool(const std::string& path);
+    InstancePool& TryGetInstancePool(const std::string& path) { return *SharePool(path); }
 
 protected:
     void OnDestroy() override { Clear(); }
 
 private:
-    std::map<std::string, Pooled<InstancePool>> mPools;
+    /// Keeps the pool from being recycled while it runs an instance's callbacks, which may clear the manager.
+    std::shared_ptr<InstancePool> SharePool(const std::string& path);
+
+    std::map<std::string, std::shared_ptr<InstancePool>> mPools;
     std::unordered_map<int, std::string> mPathsOfInstancesOut; ///< by the instance's id
 };
 

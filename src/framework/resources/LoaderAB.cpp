@@ -90,7 +90,9 @@ AssetCacheAB& LoaderAB::Open(const std::string& name)
     auto bundle = Bundle::Open(GetABPath(name));
     if (!bundle)
         Console::Write(LogLevel::Error, "_LoadAB " + name);
-    return mCache.Add(name, std::move(bundle), mManifest->DependenciesOf(name));
+    // A dependency need not have an entry of its own in the manifest.
+    return mCache.Add(name, std::move(bundle),
+                      mManifest->Lists(name) ? mManifest->DependenciesOf(name) : std::vector<std::string>());
 }
 
 void LoaderAB::Clear()

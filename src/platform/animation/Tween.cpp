@@ -15,6 +15,9 @@ namespace brigade
 namespace
 {
 
+/// Bounds the work of one move, however short a loop or long a frame is; further loops are skipped.
+constexpr int MaxLoopsPerMove = 1000;
+
 /// A failing call must not end the others.
 void Run(const Tween::Call& call)
 {
@@ -55,7 +58,7 @@ std::shared_ptr<Tween> Tween::Value(double duration, std::function<Setter()> beg
 
 Tween& Tween::Append(const std::shared_ptr<Tween>& tween)
 {
-    if (tween->mIsNested || tween.get() == this)
+    if (tween->mIsNested || tween->Contains(*this))
         return *this;
     tween->mIsNested = true;
     tween->mLoops = std::max(tween->mLoops, 1); // one without end would never let the rest begin
@@ -63,6 +66,12 @@ Tween& Tween::Append(const std::shared_ptr<Tween>& tween)
     mItems.push_back(std::make_shared<Item>(Item{start, tween, {}}));
     mDuration = start + tween->Length();
     return *this;
+}
+
+bool Tween::Contains(const Tween& other) const
+{
+    return this == &other || std::any_of(mItems.begin(), mItems.end(),
+                                         [&](const auto& item) { return item->tween && item->tween->Contains(other); });
 }
 
 Tween& Tween::AppendInterval(double seconds)
@@ -178,7 +187,7 @@ void Tween::Advance(double seconds)
 {
     if (mIsPaused)
         return;
-    seconds *= mTimeScale;
+    seconds = seconds > 0 && mTimeScale > 0 ? seconds * mTimeScale : 0;
     if (mDelay > 0)
     {
         mDelay -= seconds;
@@ -187,6 +196,9 @@ void Tween::Advance(double seconds)
         seconds = -mDelay;
     }
 
+    // An endless tween drops the surplus time, which also keeps its position finite.
+    if (mLoops < 0)
+        seconds = std::min(seconds, mDuration > 0 ? MaxLoopsPerMove * mDuration : 1);
     const double from = mPosition;
     mPosition = std::min(std::max(from, 0.0) + seconds, Length());
     Move(from, mPosition, true);
@@ -208,10 +220,10 @@ void Tween::Move(double from, double to, bool withCallbacks)
         Run(mOnComplete);
 }
 
-int Tween::LoopAt(double position) const
+int64_t Tween::LoopAt(double position) const
 {
     position = std::max(position, 0.0);
-    int loop = static_cast<int>(position / mDuration);
+    auto loop = static_cast<int64_t>(position / mDuration);
     // The division may round across the border that the moves compare with.
     while ((loop + 1) * mDuration <= position)
         ++loop;
@@ -224,7 +236,9 @@ void Tween::MoveForwards(double from, double to, bool withCallbacks)
 {
     // Without a duration there is no time to tell the loops by: one that never ends runs once for each move.
     const bool hasDuration = mDuration > 0;
-    int loop = hasDuration ? LoopAt(from) : 0;
+    if (hasDuration && mLoops > MaxLoopsPerMove)
+        from = std::max(from, to - MaxLoopsPerMove * mDuration);
+    int64_t loop = hasDuration ? LoopAt(from) : std::max(mLoops, MaxLoopsPerMove) - MaxLoopsPerMove;
     double begin = from - loop * mDuration;
     while (mIsActive)
     {
@@ -248,27 +262,27 @@ void Tween::MoveBackwards(double from, double to, bool withCallbacks)
 {
     if (mDuration <= 0)
         return;
-    int loop = LoopAt(from);
+    int64_t loop = LoopAt(std::min(from, to + MaxLoopsPerMove * mDuration));
     if (loop > 0 && loop * mDuration == from)
         --loop;
     for (; loop >= 0 && mIsActive; --loop)
     {
         const double start = loop * mDuration;
-        MoveInLoop(loop, from - start, std::max(to - start, 0.0), withCallbacks);
+        MoveInLoop(loop, std::min(from - start, mDuration), std::max(to - start, 0.0), withCallbacks);
         if (to >= start)
             return;
         from = start;
     }
 }
 
-void Tween::MoveInLoop(int loop, double from, double to, bool withCallbacks)
+void Tween::MoveInLoop(int64_t loop, double from, double to, bool withCallbacks)
 {
     if (mLoopType == LoopType::Yoyo && loop % 2 == 1)
     {
         from = mDuration - std::max(from, 0.0);
         to = mDuration - to;
     }
-    const int loopsBefore = mLoopsBefore + (mLoopType == LoopType::Incremental ? loop : 0);
+    const int64_t loopsBefore = mLoopsBefore + (mLoopType == LoopType::Incremental ? loop : 0);
     if (!mBegin)
     {
         if (from < 0 && loop > 0 && mLoopType == LoopType::Restart)
@@ -290,7 +304,7 @@ void Tween::MoveInLoop(int loop, double from, double to, bool withCallbacks)
     }
 }
 
-void Tween::MoveItems(int loopsBefore, double from, double to, bool withCallbacks)
+void Tween::MoveItems(int64_t loopsBefore, double from, double to, bool withCallbacks)
 {
     // An item is held while it moves, since its calls may add to this sequence.
     const std::size_t count = mItems.size();

@@ -4,6 +4,7 @@
 #include "platform/scene/Handle.h"
 #include "platform/scene/VectorMath.h"
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
@@ -51,7 +52,8 @@ public:
         return tween;
     }
 
-    /// Adds a tween to the end of this sequence. From then on it runs only as a part of that.
+    /// Adds a tween to the end of this sequence; from then on it runs only as a part of it. One that is nested already,
+    /// or that contains this sequence, is ignored.
     Tween& Append(const std::shared_ptr<Tween>& tween);
     Tween& AppendInterval(double seconds);
     Tween& AppendCallback(Call call);
@@ -109,16 +111,19 @@ private:
     Tween() = default;
     static std::shared_ptr<Tween> Add();
 
+    /// Whether the other tween is this one or is nested in it.
+    bool Contains(const Tween& other) const;
+
     /// The time of all loops.
     double Length() const;
-    int LoopAt(double position) const;
+    int64_t LoopAt(double position) const;
 
     void Advance(double seconds);
     void Move(double from, double to, bool withCallbacks);
     void MoveForwards(double from, double to, bool withCallbacks);
     void MoveBackwards(double from, double to, bool withCallbacks);
-    void MoveInLoop(int loop, double from, double to, bool withCallbacks);
-    void MoveItems(int loop, double from, double to, bool withCallbacks);
+    void MoveInLoop(int64_t loop, double from, double to, bool withCallbacks);
+    void MoveItems(int64_t loopsBefore, double from, double to, bool withCallbacks);
 
     bool HasLostItsOwner() const { return mHasOwner && !mOwner; }
     void Release();
@@ -134,7 +139,7 @@ private:
     double mDuration = 0; ///< of one loop
     int mLoops = 1;
     LoopType mLoopType = LoopType::Restart;
-    int mLoopsBefore = 0; ///< of the incremental sequence around it
+    int64_t mLoopsBefore = 0; ///< of the incremental sequence around it
     Ease mEase = Ease::Unset;
     double mDelay = 0;
     double mTimeScale = 1;

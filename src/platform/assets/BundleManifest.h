@@ -29,6 +29,8 @@ public:
     /// The manifest as text.
     std::string Write() const;
 
+    bool Lists(std::string_view bundle) const { return mDependencies.contains(bundle); }
+
     /// All bundles that the bundle needs, in the order in which to open them. Throws std::out_of_range for a bundle
     /// that is not listed.
     const std::vector<std::string>& DependenciesOf(std::string_view bundle) const;

@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <memory>
 #include <system_error>
+#include <unistd.h>
 
 namespace brigade
 {
@@ -96,8 +97,10 @@ bool Files::Write(const std::string& path, std::string_view bytes)
     File file(std::fopen(beside.c_str(), "wb"), std::fclose);
     const bool written =
         file && (bytes.empty() || std::fwrite(bytes.data(), 1, bytes.size(), file.get()) == bytes.size());
+    // Without the sync, a power cut may leave the new name on an empty file.
+    const bool synced = written && std::fflush(file.get()) == 0 && fsync(fileno(file.get())) == 0;
     const bool closed = file && std::fclose(file.release()) == 0;
-    if (written && closed && std::rename(beside.c_str(), path.c_str()) == 0)
+    if (synced && closed && std::rename(beside.c_str(), path.c_str()) == 0)
         return true;
 
     LogFailure(path, errno);

@@ -26,8 +26,8 @@ public:
     /// The whole file; a failure is logged and gives nothing.
     static std::optional<std::string> Read(const std::string& path);
 
-    /// Creates or replaces the file and the folders that it needs. It is written beside and then renamed, so that a
-    /// reader finds the old content or the new one, never half of it. A failure is logged.
+    /// Creates or replaces the file atomically (write beside it, sync, rename), with the folders that it needs. A
+    /// failure is logged.
     static bool Write(const std::string& path, std::string_view bytes);
 };
 

@@ -29,7 +29,7 @@ using JsonWriter = rapidjson::Writer<rapidjson::StringBuffer>;
 class Json
 {
 public:
-    /// Reads a text; nothing when it is not JSON.
+    /// Parses a text; nothing when it is not JSON, or is nested more than 512 levels deep.
     static std::optional<JsonDocument> Parse(std::string_view text);
 
     /// The value as compact text.

@@ -5,6 +5,7 @@
 #include "platform/io/Json.h"
 
 #include <cmath>
+#include <cstdio>
 
 namespace brigade
 {
@@ -28,6 +29,8 @@ void Preferences::Load()
     if (!document || !document->IsObject())
     {
         Console::Write(LogLevel::Error, "The preferences cannot be read and start anew: " + mPath);
+        // The next save would overwrite what may still be recovered by hand.
+        std::rename(mPath.c_str(), (mPath + ".damaged").c_str());
         return;
     }
 

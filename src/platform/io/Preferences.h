@@ -14,7 +14,7 @@ class Preferences
 public:
     using Value = std::variant<int, float, std::string>;
 
-    /// Reads what an earlier run saved in the file; a missing file is an empty store.
+    /// Loads the file. A missing one is an empty store; so is a damaged one, which is set aside as "<path>.damaged".
     explicit Preferences(std::string path);
 
     /// The application's own store, a file in the writable folder.

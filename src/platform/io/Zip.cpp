@@ -47,12 +47,16 @@ std::string ZipReader::Read(size_t index) const
     if (!file)
         throw std::runtime_error(zip_strerror(mZip.get()));
 
-    // Block by block, since the size that the archive states may be anything.
+    // Block by block, since the declared size is not to be trusted with an allocation.
     std::string bytes;
     char block[64 * 1024];
     zip_int64_t count;
     while ((count = zip_fread(file.get(), block, sizeof block)) > 0)
+    {
         bytes.append(block, static_cast<size_t>(count));
+        if (bytes.size() > mEntries[index].size)
+            throw std::runtime_error("The entry " + mEntries[index].name + " is larger than it declares");
+    }
     if (count < 0)
         throw std::runtime_error(zip_file_strerror(file.get()));
     return bytes;

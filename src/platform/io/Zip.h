@@ -28,7 +28,7 @@ public:
     /// What the archive says it holds, in its own order.
     const std::vector<Entry>& Entries() const { return mEntries; }
 
-    /// The whole content of an entry.
+    /// The whole content of an entry; never more than its declared size.
     std::string Read(size_t index) const;
 
 private:

@@ -19,6 +19,7 @@ struct HttpRequest::Transfer
     Options options;
     std::string body;
     std::string error;
+    bool isTooLarge = false;
     std::atomic<uint64_t> receivedBytes = 0;
     std::atomic<bool> isAborted = false;
     std::atomic<bool> isDone = false;
@@ -102,6 +103,12 @@ private:
         static size_t Receive(const char* bytes, size_t, size_t count, void* target)
         {
             auto& receiver = *static_cast<HttpRequest::Transfer*>(target);
+            receiver.isTooLarge = receiver.body.size() + count > HttpRequest::MaxBodyBytes;
+            if (receiver.isTooLarge)
+            {
+                std::string().swap(receiver.body);
+                return 0; // fails the transfer
+            }
             receiver.body.append(bytes, count);
             receiver.receivedBytes = receiver.body.size();
             return count;
@@ -178,7 +185,9 @@ private:
     {
         const auto found = mRunning.find(easy);
         const Running& running = *found->second;
-        const std::string text = *running.error ? running.error : curl_easy_strerror(result);
+        std::string text = *running.error ? running.error : curl_easy_strerror(result);
+        if (running.transfer->isTooLarge)
+            text = "The response is too large";
         running.transfer->Finish(result == CURLE_OK ? "" : text);
         mRunning.erase(found);
     }

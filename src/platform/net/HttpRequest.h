@@ -14,6 +14,9 @@ namespace brigade
 class HttpRequest
 {
 public:
+    /// A longer response fails the request: the body is kept in memory.
+    static constexpr uint64_t MaxBodyBytes = 256 << 20;
+
     struct Options
     {
         std::string address;

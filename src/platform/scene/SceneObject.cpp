@@ -73,11 +73,20 @@ void SceneObject::UpdateActive()
         return;
     mActiveInHierarchy = active;
 
-    // By index, since the callbacks may add components and children.
+    // By index, since the callbacks may add components.
     for (std::size_t i = 0; i < mComponents.size(); ++i)
         mComponents[i]->UpdateRunning();
-    for (int i = 0; i < mTransform->ChildCount(); ++i)
-        mTransform->GetChild(i)->Object().UpdateActive();
+    for (SceneObject* const child : Children())
+        child->UpdateActive();
+}
+
+std::vector<SceneObject*> SceneObject::Children() const
+{
+    std::vector<SceneObject*> children;
+    children.reserve(mTransform->mChildren.size());
+    for (const Transform* const child : mTransform->mChildren)
+        children.push_back(&child->Object());
+    return children;
 }
 
 std::vector<Component*> SceneObject::ComponentsInTree() const
@@ -98,8 +107,14 @@ void SceneObject::Destroy()
 {
     if (!IsAlive())
         return;
-    MarkDestroyed();
+
+    // Each object is queued by itself: it may have left its parent by the end of the frame.
+    MarkDead();
     SceneManager::QueueDestroyed(*this);
+    for (const auto& component : mComponents)
+        component->MarkDestroyed();
+    for (SceneObject* const child : Children())
+        child->Destroy();
 }
 
 void SceneObject::DestroyImmediate()
@@ -108,22 +123,13 @@ void SceneObject::DestroyImmediate()
     RunFinalCallbacks();
 }
 
-void SceneObject::MarkDestroyed()
-{
-    MarkDead();
-    for (const auto& component : mComponents)
-        component->MarkDestroyed();
-    for (const Transform* const child : mTransform->mChildren)
-        child->Object().MarkDestroyed();
-}
-
 void SceneObject::RunFinalCallbacks()
 {
     for (std::size_t i = 0; i < mComponents.size(); ++i)
         mComponents[i]->RunFinalCallbacks();
-    for (int i = 0; i < mTransform->ChildCount(); ++i)
-        if (SceneObject& child = mTransform->GetChild(i)->Object(); !child.IsAlive())
-            child.RunFinalCallbacks();
+    for (SceneObject* const child : Children())
+        if (!child->IsAlive())
+            child->RunFinalCallbacks();
 }
 
 int SceneObject::SceneId() const

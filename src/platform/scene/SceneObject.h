@@ -107,8 +107,10 @@ private:
     void Attach(std::unique_ptr<Component> component);
 
     void UpdateActive();
-    void MarkDestroyed();
     void RunFinalCallbacks();
+
+    /// A snapshot, for loops whose callbacks may reparent children.
+    std::vector<SceneObject*> Children() const;
 
     /// The scene of its root.
     int SceneId() const;
