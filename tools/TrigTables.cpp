@@ -60,7 +60,7 @@ void WriteAngles(std::ostream& source, const std::string& name, const std::vecto
 {
     source << "\nalignas(64) const brigade::SineAndCosine brigade::" << name << "[] = {\n" << std::hex;
     for (const SineAndCosine& angle : angles)
-        source << "    {0x" << angle.Sine << ", 0x" << angle.Cosine << "},\n";
+        source << "    {0x" << angle.sine << ", 0x" << angle.cosine << "},\n";
     source << "};\n";
 }
 

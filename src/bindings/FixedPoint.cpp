@@ -166,7 +166,7 @@ void BindVector4(ScriptMachine& scripts)
         .Constants<&V::MinValue, &V::MaxValue>();
 }
 
-/// What vectors are turned with, and the vectors of the picture.
+/// Quaternions and matrices, and the float vectors of the presentation.
 void BindCompanions(ScriptMachine& scripts)
 {
     using M3 = FPMatrix;

@@ -30,7 +30,7 @@ namespace brigade
 namespace
 {
 
-/// Scripts do not wait for a routine: they hand over what it calls with its result.
+/// Scripts cannot await a routine: they pass a callback for its result.
 template <class T>
 Routine<> Answer(Routine<T> routine, ScriptSlot<void(T)> callback)
 {

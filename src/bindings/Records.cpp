@@ -40,7 +40,7 @@ RecordPointer New(const Descriptor& schema)
     return RecordPointer(arena, MessageFactory::generated_factory()->GetPrototype(&schema)->New(arena.get()));
 }
 
-/// Whoever keeps a part keeps the whole record.
+/// An aliasing pointer: whoever holds a sub-message keeps the whole record alive.
 void PushPart(lua_State* lua, const RecordPointer& record, const Message& part)
 {
     ScriptConversion<RecordPointer>::Push(lua, RecordPointer(record, const_cast<Message*>(&part)));

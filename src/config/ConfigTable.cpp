@@ -126,7 +126,7 @@ bool ConfigTable::Add(Row& row)
     if (IsText(*mKey))
         return mTexts.try_emplace({0, Text(row, *mKey)}, &row).second;
 
-    // Everywhere the key -1 stands for no row: such a row is met on walks only.
+    // The key -1 stands for no row everywhere: such a row is not indexed, only iterated.
     const int key = Number(row, *mKey);
     if (!mSubKey)
         return key == -1 || mRows.byNumber.Add(key, &row);

@@ -18,7 +18,7 @@ class Message;
 namespace brigade
 {
 
-/// The rows of one table in the order of its file, found by their keys.
+/// The rows of one table in file order, indexed by their keys.
 class ConfigTable
 {
 public:
@@ -71,7 +71,7 @@ private:
 
     static int64_t Pair(int key, int subKey) { return static_cast<int64_t>(key) << 32 | static_cast<uint32_t>(subKey); }
 
-    /// Files a row under its key; false when another row has it.
+    /// Indexes a row by its key; false for a duplicate key.
     bool Add(Row& row);
 
     google::protobuf::Arena mArena;

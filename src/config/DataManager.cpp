@@ -21,7 +21,7 @@ using google::protobuf::Descriptor;
 using google::protobuf::DescriptorPool;
 using google::protobuf::Message;
 
-/// Where the texts have their place: behind the registered tables.
+/// The index of the localised texts: after the registered tables.
 int KeyWordIndex()
 {
     return static_cast<int>(RegisteredTables().size());
@@ -72,21 +72,21 @@ const Message* FindPair(const ConfigTable& table, const Descriptor& record, int 
 
 } // namespace
 
-/// What is loaded, by the place of each table in the registry.
+/// One generation of tables, by their index in the registry.
 struct DataManager::Tables
 {
     ~Tables()
     {
-        for (const RowIndex** shortcut : shortcuts)
-            *shortcut = nullptr;
+        for (const RowIndex** cache : caches)
+            *cache = nullptr;
     }
 
     std::vector<std::shared_ptr<ConfigTable>> loaded{RegisteredTables().size()};
-    std::vector<const RowIndex**> shortcuts;
+    std::vector<const RowIndex**> caches;
 };
 
 DataManager::TableId::TableId(const Descriptor& type, const RowIndex** slot)
-    : record(type), shortcut(slot), index(IndexOf(type))
+    : record(type), cache(slot), index(IndexOf(type))
 {
 }
 
@@ -215,10 +215,10 @@ const ConfigTable* DataManager::CheckData(const TableId& id)
     auto& table = tables.loaded[id.index];
     if (!table)
         table = LoadPB(RegisteredTables()[id.index]);
-    if (table && id.shortcut && !*id.shortcut)
+    if (table && id.cache && !*id.cache)
     {
-        *id.shortcut = &table->Rows();
-        tables.shortcuts.push_back(id.shortcut);
+        *id.cache = &table->Rows();
+        tables.caches.push_back(id.cache);
     }
     return table.get();
 }

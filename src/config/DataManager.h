@@ -34,8 +34,8 @@ enum class Missing
     IsWarning
 };
 
-/// The configuration tables. Each is read from its file the first time that something asks for it. A row stays where it
-/// is until the tables are cleared; whoever keeps one for longer than a call also keeps what HoldTables gives.
+/// The configuration tables, each loaded lazily. A row's address is stable until the tables are cleared; whoever keeps
+/// one for longer than a call also keeps what HoldTables gives.
 class DataManager : public Singleton<DataManager>
 {
 public:
@@ -43,7 +43,7 @@ public:
     template <class Row>
     const Row* Get(int key, Missing missing = Missing::IsError)
     {
-        // Battles look things up in their steps: a loaded table is one hash away.
+        // Fast path for the battle step: one hash look-up in a loaded table.
         const google::protobuf::Message* row = sLoaded<Row> ? sLoaded<Row>->byNumber.Find(key) : nullptr;
         return static_cast<const Row*>(row ? row : Find(IdOf<Row>(), key, missing));
     }
@@ -122,7 +122,7 @@ public:
     /// for a record of anything else.
     std::shared_ptr<const void> OwnerOf(const google::protobuf::Message& row) const;
 
-    /// Keeps all rows as they are while the result lives, whatever is cleared meanwhile.
+    /// Pins the current generation of tables while the result lives, whatever is cleared meanwhile.
     std::shared_ptr<const void> HoldTables();
 
     /// Forgets all rows, so that the next look-up reads the files anew. While somebody holds the tables they stay
@@ -140,14 +140,14 @@ public:
 private:
     struct Tables;
 
-    /// Where a record type has its place among the tables.
+    /// The index of a record type among the tables.
     struct TableId
     {
         explicit TableId(const google::protobuf::Descriptor& type, const RowIndex** slot = nullptr);
 
         const google::protobuf::Descriptor& record;
-        const RowIndex** shortcut; ///< where the rows are to be found while the table is loaded; may be null
-        int index;                 ///< -1 when no table holds such records
+        const RowIndex** cache; ///< caches the rows while the table is loaded; may be null
+        int index;              ///< -1 when no table holds such records
     };
 
     template <class Row>

@@ -7,8 +7,7 @@
 namespace brigade
 {
 
-/// Finds things by number in one flat array, so that a look-up touches one place in memory. A key is added once and
-/// stays.
+/// An insert-only hash table with open addressing and linear probing, so that a look-up mostly touches one cache line.
 template <class T>
 class KeyIndex
 {
@@ -26,7 +25,7 @@ public:
     /// Adds what belongs to a key; false when the key is taken. There must be room.
     bool Add(int64_t key, T* value)
     {
-        Slot& slot = mSlots[Place(key)];
+        Slot& slot = mSlots[SlotOf(key)];
         if (slot.value)
             return false;
         slot = {key, value};
@@ -34,7 +33,7 @@ public:
     }
 
     /// What was added under the key, or null.
-    T* Find(int64_t key) const { return mSlots[Place(key)].value; }
+    T* Find(int64_t key) const { return mSlots[SlotOf(key)].value; }
 
 private:
     struct Slot
@@ -44,13 +43,13 @@ private:
     };
 
     /// The slot of the key, or the free one where it belongs.
-    size_t Place(int64_t key) const
+    size_t SlotOf(int64_t key) const
     {
-        // The upper bits of the product depend on all bits of the key.
-        size_t place = (static_cast<uint64_t>(key) * 0x9E3779B97F4A7C15u) >> mShift;
-        while (mSlots[place].value && mSlots[place].key != key)
-            place = (place + 1) & (mSlots.size() - 1);
-        return place;
+        // Fibonacci hashing: the upper bits of the product depend on all bits of the key.
+        size_t index = (static_cast<uint64_t>(key) * 0x9E3779B97F4A7C15u) >> mShift;
+        while (mSlots[index].value && mSlots[index].key != key)
+            index = (index + 1) & (mSlots.size() - 1);
+        return index;
     }
 
     std::vector<Slot> mSlots;

@@ -8,8 +8,8 @@ class Message;
 namespace brigade
 {
 
-/// Fills the fields of rows that name rows of other tables by id. An id without a row leaves its field empty, or its
-/// place in a list out; the look-up has logged it.
+/// Resolves the foreign keys of rows by copying the rows they name. An id without a row leaves its field empty, or is
+/// skipped in a list; the look-up has logged it.
 class TableLinks
 {
 public:

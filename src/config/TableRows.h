@@ -38,19 +38,19 @@ public:
         using reference = const Row&;
 
         Iterator() = default;
-        explicit Iterator(Pointers::const_iterator place) : mPlace(place) {}
+        explicit Iterator(Pointers::const_iterator position) : mPosition(position) {}
 
-        const Row& operator*() const { return static_cast<const Row&>(**mPlace); }
+        const Row& operator*() const { return static_cast<const Row&>(**mPosition); }
         Iterator& operator++()
         {
-            ++mPlace;
+            ++mPosition;
             return *this;
         }
-        Iterator operator++(int) { return Iterator(mPlace++); }
+        Iterator operator++(int) { return Iterator(mPosition++); }
         bool operator==(const Iterator&) const = default;
 
     private:
-        Pointers::const_iterator mPlace;
+        Pointers::const_iterator mPosition;
     };
 
     explicit TableRows(const RowIndex& rows) : mRows(&rows) {}

@@ -9,7 +9,7 @@
 namespace brigade
 {
 
-/// A pool seen without the type of its objects.
+/// A type-erased object pool.
 class IClassPool
 {
 public:
@@ -34,7 +34,7 @@ public:
     virtual void Clear() = 0;
 };
 
-/// Recycles objects of one type. Whoever takes an object owns it until it is put back, which must happen once only.
+/// An object pool of one type. Whoever takes an object owns it until it is put back, exactly once.
 template <class T>
 class ClassPool final : public IClassPool
 {

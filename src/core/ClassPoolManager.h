@@ -14,7 +14,7 @@ namespace brigade
 template <class T>
 struct PutBack;
 
-/// A pooled object that goes back to its pool by itself.
+/// A move-only handle that returns its object to the pool.
 template <class T>
 using Pooled = std::unique_ptr<T, PutBack<T>>;
 
@@ -87,7 +87,7 @@ private:
         void (*forget)();
     };
 
-    /// Spares the hot path the look-up in the map.
+    /// Caches the map look-up for the hot path.
     template <class T>
     static inline ClassPool<T>* sPool = nullptr;
 

@@ -7,7 +7,7 @@
 namespace brigade
 {
 
-/// The time of the client, outside the battle. It moves from frame to frame; only RealTime also moves within one.
+/// The frame clock of the client, not of the battle. It advances once a frame; only RealTime also moves within one.
 class Clock
 {
 public:
@@ -20,10 +20,10 @@ public:
     /// Seconds since the start, measured at this very moment.
     static double RealTime() { return sByHand ? sUnscaledTime : Measure(); }
 
-    /// Seconds since the start as of this frame, at the speed of the time scale.
+    /// Scaled seconds since the start, as of this frame.
     static double Time() { return sTime; }
 
-    /// Seconds between the last frame and this one, at the speed of the time scale.
+    /// Scaled seconds between the last frame and this one.
     static float DeltaTime() { return sDeltaTime; }
 
     /// Real seconds since the start as of this frame.

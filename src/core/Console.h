@@ -17,7 +17,7 @@ enum class LogLevel
     Error
 };
 
-/// The engine's log. Any thread may write; lines never mix.
+/// The engine's log. Thread-safe; lines never interleave.
 class Console
 {
 public:

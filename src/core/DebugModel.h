@@ -9,8 +9,8 @@
 namespace brigade
 {
 
-/// A log channel with a colour, a tag and a switch of its own. It is silent until switched on, and then writes whatever
-/// the Debugger's switch says.
+/// A log channel with a colour, a tag and a switch of its own. It is silent until switched on, and then ignores
+/// Debugger::isDebugLog.
 class DebugModel
 {
 public:

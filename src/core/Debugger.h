@@ -15,8 +15,8 @@
 namespace brigade
 {
 
-/// The client's log: each line carries its thread and frame. Any thread may call. Texts with arguments use the
-/// placeholders {0}, {1} ...; a text without arguments is written as it is.
+/// The client's log: each line carries its thread and frame. Thread-safe. Format strings use the placeholders {0}, {1}
+/// ...; a string without arguments is written as it is.
 class Debugger
 {
 public:

@@ -33,7 +33,7 @@ public:
         sInstance = nullptr;
     }
 
-    /// The manager's own mark: set at the end of its initialisation, taken back in its Clear.
+    /// Set by the manager at the end of its initialisation, and reset in its Clear.
     bool IsInit = false;
 
 private:

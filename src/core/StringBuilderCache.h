@@ -8,7 +8,7 @@
 namespace brigade
 {
 
-/// Keeps one idle text builder for each thread, so that frequent formatting does not allocate.
+/// A thread-local cache of one string buffer, so that frequent formatting does not allocate.
 class StringBuilderCache
 {
 public:

@@ -30,7 +30,7 @@ size_t CharacterLength(const uint8_t* bytes, size_t left)
     if (first >= 0xC2 && first <= 0xDF)
         return follows(1) ? 2 : 0;
 
-    // The second byte's range keeps out longer forms than needed, surrogates, and numbers beyond the last character.
+    // The second byte's range excludes overlong encodings, surrogates, and code points beyond U+10FFFF.
     if (first >= 0xE0 && first <= 0xEF)
         return follows(1, first == 0xE0 ? 0xA0 : 0x80, first == 0xED ? 0x9F : 0xBF) && follows(2) ? 3 : 0;
     if (first >= 0xF0 && first <= 0xF4)
@@ -38,7 +38,7 @@ size_t CharacterLength(const uint8_t* bytes, size_t left)
     return 0;
 }
 
-/// Goes through an encoded message field by field, guided by its description.
+/// Walks the wire format field by field, guided by the descriptor.
 class Walk
 {
 public:

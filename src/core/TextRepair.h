@@ -12,8 +12,8 @@ class Message;
 namespace brigade
 {
 
-/// Reads encoded messages whose texts may be broken. Protocol Buffers refuses a whole message for one text that is not
-/// valid UTF-8, such as a nickname that was cut inside a character.
+/// Parses messages whose strings may be invalid UTF-8. Protocol Buffers rejects a whole message for one such string,
+/// such as a nickname that was cut inside a character.
 class TextRepair
 {
 public:

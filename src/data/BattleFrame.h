@@ -13,11 +13,11 @@ namespace brigade
 /// What one seat does in a step, in the order in which it runs.
 struct SeatCommands
 {
-    int32_t seat = 0; ///< the chef's place in the battle's list of chefs
+    int32_t seat = 0; ///< the chef's index in the battle's list of chefs
     std::span<const SingleCommand> commands;
 };
 
-/// One step of the battle with the commands of every seat that acted. A frame that is used again allocates nothing.
+/// One lockstep frame: the commands of every seat that acted. A reused frame allocates nothing.
 class BattleFrame
 {
 public:

@@ -6,7 +6,7 @@
 namespace brigade
 {
 
-/// A number for a thing; each list says what both are.
+/// A counter by id; each list says what both are.
 struct IdAndCount
 {
     int32_t id = 0;

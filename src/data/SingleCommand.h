@@ -35,7 +35,7 @@ enum class GMCommandType : int32_t
     Failure = 1
 };
 
-/// One input of a player, as every client runs it in its step.
+/// One input of a player, which every client executes in the same lockstep frame.
 struct SingleCommand
 {
     OperateCommandType type = OperateCommandType::Invalid;

@@ -5,7 +5,7 @@
 namespace brigade
 {
 
-/// The names of the application's own news, which travel on EventManager1.
+/// The names of the application-wide events of EventManager1.
 struct BaseEventType
 {
     /// A download failed for good and the whole hot update was aborted.

@@ -14,7 +14,7 @@
 namespace brigade
 {
 
-/// Any other value of an event, known by its type: a fixed-point number, a pointer to a battle or scene object.
+/// A type-erased reference to any other argument: a fixed-point number, a pointer to a battle or scene object.
 struct EventReference
 {
     const std::type_info* type;
@@ -25,7 +25,7 @@ struct EventReference
 using EventValue = std::variant<bool, int64_t, double, std::string_view, std::span<const int>, std::span<const uint8_t>,
                                 EventReference>;
 
-/// The type under which an argument travels: texts and lists as views, everything else as it is.
+/// The type as which an argument is passed: strings and lists as views, everything else as it is.
 template <class T>
 struct EventCarrier
 {
@@ -57,11 +57,11 @@ using EventCarried = typename EventCarrier<std::remove_cvref_t<T>>::Type;
 template <class T>
 concept EventObjectPointer = std::is_pointer_v<T> && std::derived_from<std::remove_pointer_t<T>, EventObject>;
 
-/// How an argument lies in memory during a dispatch: objects of any class as pointers to their common root.
+/// How an argument is stored during a dispatch: objects of any class as pointers to their common base.
 template <class T>
 using EventStored = std::conditional_t<EventObjectPointer<T>, EventObject*, T>;
 
-/// What a dispatch must know of an argument type at run time. There is one of it for each type, known by its address.
+/// The run-time descriptor of an argument type. There is one for each type, compared by address.
 struct EventType
 {
     /// For object types: whether an object is of this class or derives from it.
@@ -109,7 +109,7 @@ requires(sizeof...(Arguments) <= EventSignature::MaxArguments) inline constexpr 
 /// The addresses of a dispatch's arguments, in order; each is an EventStored.
 using EventArguments = const void* const*;
 
-/// Where an argument lies in the form in which it travels: itself, or a temporary that lives as long as the dispatch.
+/// The address of an argument as it is stored: itself, or a temporary that lives as long as the dispatch.
 template <class T>
 const void* EventAddress(const EventStored<EventCarried<T>>& value)
 {

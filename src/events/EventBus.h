@@ -11,9 +11,8 @@
 namespace brigade
 {
 
-/// Carries numbered events from their senders to every listener of the number, at once and in the order of
-/// registration; then to the scripts that listen. Any number is a key. Listeners may raise events, come and go during a
-/// dispatch. Main thread only.
+/// A synchronous event bus: calls the listeners of a key in registration order, then those of the script channel. Any
+/// number is a key. Listeners may dispatch, register and unregister during a dispatch. Main thread only.
 class EventBus
 {
 public:
@@ -30,8 +29,8 @@ public:
         return Subscription({this, &EventBus::RemoveListener, key, listener});
     }
 
-    /// Calls the listeners of a number, then its scripts. A listener that takes other arguments, or throws, is logged
-    /// and the others still hear.
+    /// Calls the listeners of a key, then its script channel. A listener that has another signature, or throws, is
+    /// logged and the others are still called.
     template <class... Arguments>
     void DispatchEvent(int key, const Arguments&... arguments)
     {
@@ -39,7 +38,7 @@ public:
                  EventAddresses<Arguments...>{EventAddress<Arguments>(arguments)...}.data());
     }
 
-    /// Calls only the scripts that listen to a number.
+    /// Calls only the script channel of a key.
     template <class... Arguments>
     void DispatchLuaEvent(int key, const Arguments&... arguments)
     {
@@ -95,16 +94,16 @@ public:
     /// Tells the property listeners of a battle object that one of its properties changed.
     void DispatchPropEvent(int guid, int cPropType);
 
-    /// How many of this bus's listeners are running, one inside the other.
+    /// The nesting depth of the running dispatches.
     int DispatchDepth() const
     {
         return mListeners.WalkDepth() + mScriptListeners.WalkDepth() + mPropertyListeners.WalkDepth();
     }
 
-    /// Forgets the listeners that were removed while a dispatch ran.
+    /// Purges the listeners that were removed during a dispatch.
     void RemoveListenerOnFrameEnd();
 
-    /// Logs every listener that is still registered, to find out who forgot to leave.
+    /// Logs every listener that is still registered, to find leaks.
     void DumpAllListener() const;
 
 private:

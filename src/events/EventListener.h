@@ -9,11 +9,11 @@
 namespace brigade
 {
 
-/// A method of an object that listens to events; made by Listen. Equal ones call the same method on the same object.
+/// A delegate: an (object, method) pair, made by Listen, that can be compared.
 class EventListener
 {
 public:
-    /// What is known of a method when the program is built; there is one of it for each method.
+    /// The compile-time descriptor of a method; there is one for each method.
     struct Method
     {
         void (*call)(void* object, EventArguments arguments);

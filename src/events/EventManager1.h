@@ -12,8 +12,8 @@
 namespace brigade
 {
 
-/// Carries the application's own news, each by its name (see BaseEventType), to whoever listens. All listeners of a
-/// name take the same arguments. Main thread only.
+/// The bus of application-wide events, keyed by name (see BaseEventType). All listeners of a name have the same
+/// signature. Main thread only.
 class EventManager1 : public Singleton<EventManager1>
 {
 public:
@@ -32,7 +32,7 @@ public:
                 EventAddresses<Arguments...>{EventAddress<Arguments>(arguments)...}.data());
     }
 
-    /// Listeners leave by themselves.
+    /// Listeners unregister themselves.
     void Clear() override {}
 
 private:

@@ -3,7 +3,7 @@
 namespace brigade
 {
 
-/// What an event can carry as an object: a listener for a Station hears an event that brings a StationCustomer.
+/// The polymorphic base of objects that events carry: a listener for a Station accepts a StationCustomer.
 class EventObject
 {
 public:

@@ -8,8 +8,8 @@
 namespace brigade
 {
 
-/// Lists of listeners by key, which may change while they are walked. What is removed during a walk is never called
-/// again, but leaves its list only with the next purge.
+/// Lists of listeners by key, which may change during iteration. A listener removed meanwhile is never called again,
+/// but is only marked until the next purge.
 template <class Listener>
 class ListenerTable
 {
@@ -49,7 +49,7 @@ public:
         if (found == mLists.end())
             return;
 
-        const Walking walking(*this);
+        const WalkGuard guard(*this);
         const std::vector<Entry>& list = found->second;
         // By index, since the list may grow meanwhile; and not up to its size, which costs a division each time.
         for (size_t i = 0; list.begin() + i < list.end(); ++i)
@@ -59,7 +59,7 @@ public:
         }
     }
 
-    /// How many walks are running, one inside the other.
+    /// The nesting depth of the running iterations.
     int WalkDepth() const { return mWalks; }
 
     /// Takes the removed listeners out of their lists, as soon as no walk runs.
@@ -91,20 +91,20 @@ private:
         bool removed = false;
     };
 
-    /// Counts a walk, also when a listener throws.
-    class Walking
+    /// A scope guard for the nesting depth.
+    class WalkGuard
     {
     public:
-        explicit Walking(ListenerTable& table) : mTable(table) { ++mTable.mWalks; }
+        explicit WalkGuard(ListenerTable& table) : mTable(table) { ++mTable.mWalks; }
 
-        ~Walking()
+        ~WalkGuard()
         {
             if (--mTable.mWalks == 0 && mTable.mPurgeWaits)
                 mTable.Purge();
         }
 
-        Walking(const Walking&) = delete;
-        Walking& operator=(const Walking&) = delete;
+        WalkGuard(const WalkGuard&) = delete;
+        WalkGuard& operator=(const WalkGuard&) = delete;
 
     private:
         ListenerTable& mTable;

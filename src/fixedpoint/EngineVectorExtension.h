@@ -6,7 +6,8 @@
 namespace brigade
 {
 
-/// The way between the battle's numbers and the picture's. No battle may compute with what comes from a float.
+/// Conversions between the simulation's fixed point and the presentation's floats. What comes from a float is not
+/// deterministic: no battle may compute with it.
 class EngineVectorExtension
 {
 public:

@@ -5,7 +5,8 @@
 namespace brigade
 {
 
-// The single-precision types of the picture: scene objects, cameras and effects use them, the simulation never does.
+// The single-precision types of the presentation: scene objects, cameras and effects use them, the simulation never
+// does.
 
 struct Vector2
 {

@@ -15,7 +15,7 @@ namespace brigade
 namespace
 {
 
-/// A whole number with white space around it and a sign before it, if the text is exactly that.
+/// An integer with white space around it and a sign before it, if the text is exactly that.
 std::optional<int> ParseInt(std::string_view text)
 {
     constexpr std::string_view whiteSpace = " \t\n\v\f\r";
@@ -105,8 +105,8 @@ FP FP::Sqrt(FP x)
     if (x < Zero)
         throw std::out_of_range("x: Negative value passed to Sqrt");
 
-    // The floating-point root is wrong by one at most. What is missing to its square tells, and fits into 64 bits
-    // although the square does not.
+    // The floating-point root is off by one at most. The residual tells, and fits into 64 bits although the square does
+    // not.
     int64_t root = std::lrint(std::sqrt(static_cast<double>(x.mRaw)) * 0x1p16);
     int64_t missing = (x.mRaw << 32) - root * root;
     if (missing > root)

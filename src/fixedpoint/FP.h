@@ -12,15 +12,15 @@
 namespace brigade
 {
 
-/// The number of the battle: a signed 64-bit integer read with 32 fraction bits, the same on every device.
+/// The simulation's number: Q32.32 fixed point in a signed 64-bit integer, deterministic on every device.
 ///
-/// All clients of a battle must reach the same bits, so the rounding, wrapping and saturation of every operation are
-/// fixed: sums and products wrap, products round down, quotients round to nearest and saturate.
+/// Lockstep needs bit-identical results, so the rounding, wrapping and saturation of every operation are fixed: sums
+/// and products wrap, products round down, quotients round to nearest and saturate.
 class FP
 {
 public:
     constexpr FP() = default;
-    /// Only an int converts by itself; everything else says what it is through a named function.
+    /// Only an int converts implicitly; everything else goes through a named function.
     template <std::same_as<int> T>
     constexpr FP(T value) : mRaw(int64_t{value} << 32)
     {
@@ -31,7 +31,7 @@ public:
     static constexpr FP FromInt(int value) { return value; }
     /// Wraps: a value outside the 32-bit range loses its high bits.
     static constexpr FP FromLong(int64_t value) { return FromRaw(value << 32); }
-    /// Truncates; a value out of range gives the nearest end of the range, not-a-number gives zero.
+    /// Truncates; a value out of range saturates, NaN gives zero.
     static constexpr FP FromFloat(float value) { return FromDouble(value); }
     static constexpr FP FromDouble(double value);
     /// Truncates, and throws std::overflow_error for a value out of range.
@@ -49,7 +49,7 @@ public:
     constexpr int64_t AsLong() const { return mRaw >> 32; }
     constexpr int AsInt() const { return static_cast<int>(mRaw >> 32); }
     static constexpr int ToInt(FP value) { return value.AsInt(); }
-    /// Floats are for what players see and hear; no battle may compute with them.
+    /// Floats are for presentation only: they would desync a battle.
     constexpr float AsFloat() const { return static_cast<float>(mRaw) * 0x1p-32F; }
     static constexpr float ToFloat(FP value) { return value.AsFloat(); }
     constexpr double AsDouble() const { return static_cast<double>(mRaw) * 0x1p-32; }
@@ -66,7 +66,7 @@ public:
     friend constexpr FP operator/(FP x, FP y);
     /// Has the sign of x; a zero divisor gives x.
     friend constexpr FP operator%(FP x, FP y);
-    /// The lowest raw value has no opposite and gives MaxValue.
+    /// The lowest raw value cannot be negated and gives MaxValue.
     friend constexpr FP operator-(FP x);
     constexpr FP& operator+=(FP other) { return *this = *this + other; }
     constexpr FP& operator-=(FP other) { return *this = *this - other; }
@@ -78,7 +78,7 @@ public:
     static constexpr FP FastSub(FP x, FP y) { return x - y; }
     static constexpr FP FastMul(FP x, FP y) { return x * y; }
     static constexpr FP FastMod(FP x, FP y) { return x % y; }
-    /// Sum, difference and product that stop at the ends of the range.
+    /// Saturating sum, difference and product.
     static constexpr FP OverflowAdd(FP x, FP y);
     static constexpr FP OverflowSub(FP x, FP y);
     static constexpr FP OverflowMul(FP x, FP y);
@@ -88,7 +88,7 @@ public:
 
     static constexpr FP Floor(FP x) { return FromRaw(x.mRaw & INTEGER_MASK); }
     static constexpr FP Ceiling(FP x);
-    /// To the nearest whole number, halves upwards.
+    /// To the nearest integer, halves upwards.
     static constexpr FP Round(FP x);
     static constexpr int Sign(FP x) { return (x.mRaw > 0) - (x.mRaw < 0); }
     static constexpr FP Abs(FP x) { return x.mRaw < 0 ? -x : x; }
@@ -117,7 +117,7 @@ public:
     /// Sine and cosine that may pick the table's entry next to the nearest one.
     static FP FastSin(FP x);
     static FP FastCos(FP x);
-    /// Brings a raw angle into the first quarter of the circle and says how it was mirrored.
+    /// Range reduction: brings a raw angle into the first quadrant and says how it was mirrored.
     static int64_t ClampSinValue(int64_t angle, bool& flipHorizontal, bool& flipVertical);
     static FP Tan(FP x);
     static FP Atan(FP z);
@@ -243,8 +243,8 @@ constexpr FP operator/(FP x, FP y)
 {
     if (!std::is_constant_evaluated())
     {
-        // The floating-point quotient is nearly always right. It counts only when what it leaves over proves it, so no
-        // processor can come to another result; the bounds keep the remainder from wrapping.
+        // Fast path: the floating-point quotient is nearly always right. It counts only when its remainder proves it,
+        // so the result stays deterministic; the bounds keep the remainder from overflowing.
         int64_t quotient = std::lrint(static_cast<double>(x.mRaw) * (0x1p32 / static_cast<double>(y.mRaw)));
         int64_t rest = (x.mRaw << 32) - quotient * y.mRaw;
         int64_t half = (y.mRaw < 0 ? -y.mRaw : y.mRaw) >> 1;

@@ -9,9 +9,9 @@ struct FPLineSegment;
 struct FPPlane;
 struct FPTriangle;
 
-/// A line without ends, through a point along a direction.
+/// An infinite line through a point along a direction.
 ///
-/// The direction should have length 1. GetPoint, and each method that calls it, brings it there, but a distance along
+/// The direction should be a unit vector. GetPoint, and each method that calls it, normalises it, but a distance along
 /// the line is measured before that.
 struct FPLine
 {
@@ -23,12 +23,12 @@ struct FPLine
     explicit FPLine(FPLineSegment segment);
     std::string ToString() const;
 
-    /// The point at this distance from pos, after bringing the direction to length 1.
+    /// The point at this distance from pos, after normalising the direction.
     FPVector GetPoint(FP distance);
     constexpr void Translate(FPVector offset) { pos += offset; }
     FPLineSegment ToLineSegment(FP d);
     FPLineSegment ToLineSegment(FP dStart, FP dEnd);
-    /// The whole range, unless the line stands at right angles to the direction and meets it in one place.
+    /// The whole range, unless the line is perpendicular to the direction and projects to one point.
     void ProjectToAxis(FPVector direction, FP& outMin, FP& outMax) const;
 
     /// Whether the point lies within about 0.03 of the line.

@@ -5,7 +5,7 @@
 namespace brigade
 {
 
-/// The way from a to b. A place on it is a number d, from 0 at a to 1 at b.
+/// The segment from a to b. Its parameter d runs from 0 at a to 1 at b.
 struct FPLineSegment
 {
     FPVector a;
@@ -17,7 +17,7 @@ struct FPLineSegment
     FPLineSegment(FPLine line, FP d) : a(line.pos), b(line.GetPoint(d)) {}
     std::string ToString() const;
 
-    /// Goes on beyond both ends when d leaves 0 to 1.
+    /// Extrapolates for d outside [0, 1].
     constexpr FPVector GetPoint(FP d) const { return (1 - d) * a + d * b; }
     constexpr FPVector CenterPoint() const { return (a + b) * FP::Half; }
     FPVector Dir() const { return (b - a).Normalized(); }
@@ -40,7 +40,7 @@ struct FPLineSegment
     bool Contains(FPVector point, FP distanceThreshold) const;
     bool Contains(FPLineSegment other, FP distanceThreshold) const;
 
-    // The point of this segment that is nearest to something, and its place d; d2 is the place on the other.
+    // The closest point of this segment to something, and its parameter d; d2 is the parameter on the other.
 
     FPVector ClosestPoint(FPVector point, FP& d) const;
     FPVector ClosestPoint(FPVector point) const;

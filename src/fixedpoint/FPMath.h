@@ -64,12 +64,12 @@ public:
     /// The amount that makes Lerp return the given value.
     static constexpr FP InverseLerp(FP value1, FP value2, FP value);
     static constexpr FP Barycentric(FP value1, FP value2, FP value3, FP amount1, FP amount2);
-    /// A curve from value2 to value3; the other two shape it.
+    /// A Catmull-Rom spline from value2 to value3; the other two are control points.
     static FP CatmullRom(FP value1, FP value2, FP value3, FP value4, FP amount);
     static FP Hermite(FP value1, FP tangent1, FP value2, FP tangent2, FP amount);
     static FP SmoothStep(FP value1, FP value2, FP amount) { return Hermite(value1, 0, value2, 0, Clamp01(amount)); }
     static constexpr FP MoveTowards(FP current, FP target, FP maxDelta);
-    /// Follows a target like a damped spring that never overshoots; the velocity belongs to the caller.
+    /// A critically damped spring towards a target; the caller keeps the velocity.
     static FP SmoothDamp(FP current, FP target, FP& currentVelocity, FP smoothTime, FP maxSpeed,
                          FP deltaTime = FP::EN2);
     static FP SmoothDamp(FP current, FP target, FP& currentVelocity, FP smoothTime);
@@ -84,7 +84,7 @@ public:
 
     /// Brings t into [0, length).
     static constexpr FP Repeat(FP t, FP length) { return t - Floor(t / length) * length; }
-    /// The shorter turn between two headings, in (-180, 180].
+    /// The shortest signed difference of two headings, in (-180, 180].
     static constexpr FP DeltaAngle(FP current, FP target);
     static constexpr FP MoveTowardsAngle(FP current, FP target, FP maxDelta);
     /// The shorter turn between two headings from 0 to 360; half a turn goes down from a smaller heading, up from a
@@ -99,13 +99,13 @@ public:
     static FP GetDegree(FPVector direction1, FPVector direction2);
     /// The direction on the floor with this heading.
     static FPVector GetDirection(FP degree);
-    /// A point on a curve from p0 to p2 that bends towards p1, and the way it runs there.
+    /// A point on the quadratic Bezier curve with the control point p1, and its derivative.
     static FPVector GetPoint(FPVector p0, FPVector p1, FPVector p2, FP t);
     static FPVector GetFirstDerivative(FPVector p0, FPVector p1, FPVector p2, FP t);
-    /// The same from p0 to p3 with two points to bend towards. Stops at the ends.
+    /// The same for the cubic curve; t is clamped.
     static FPVector GetPoint(FPVector p0, FPVector p1, FPVector p2, FPVector p3, FP t);
     static FPVector GetFirstDerivative(FPVector p0, FPVector p1, FPVector p2, FPVector p3, FP t);
-    /// Each element without its sign.
+    /// The absolute value of each element.
     static FPMatrix Absolute(const FPMatrix& matrix);
 };
 

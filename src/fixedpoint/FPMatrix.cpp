@@ -94,7 +94,7 @@ std::optional<FPVector> FPMatrix::SolveAxb(FPVector b) const
     };
     Row row1{M11, M12, M13, b.X}, row2{M21, M22, M23, b.Y}, row3{M31, M32, M33, b.Z};
 
-    // The row with the largest x goes first and takes x out of the others.
+    // Gaussian elimination with partial pivoting: first x.
     const FP x1 = FP::Abs(row1.x), x2 = FP::Abs(row2.x), x3 = FP::Abs(row3.x);
     if (x1 <= x2 && x3 <= x2)
         std::swap(row1, row2);

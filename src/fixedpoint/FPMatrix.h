@@ -11,7 +11,7 @@ struct FPQuaternion;
 
 /// A 3x3 matrix; Mij stands in row i and column j. Vectors are rows: FPVector::Transform(v, matrix) is v times matrix.
 ///
-/// The order of operations is part of the contract: other clients compute the same bits.
+/// The order of operations must not change: it decides the bits, and a difference is a desync.
 struct FPMatrix
 {
     FP M11, M12, M13;
@@ -39,9 +39,9 @@ struct FPMatrix
     }
     constexpr FP Trace() const { return M11 + M22 + M33; }
     FP Determinant() const;
-    /// The cheap inverse. A matrix that has none gives its adjugate times -1.
+    /// The cheap inverse. A singular matrix gives its adjugate times -1.
     static FPMatrix Invert(const FPMatrix& matrix);
-    /// The inverse with ten more bits. A matrix that has none gives FP::PositiveInfinity all over.
+    /// The inverse with ten more bits. A singular matrix gives FP::PositiveInfinity in every element.
     static FPMatrix Inverse(const FPMatrix& matrix);
     /// The x with this * x = b, for x and b as columns; nothing when a pivot comes within 0.001 of zero.
     std::optional<FPVector> SolveAxb(FPVector b) const;
@@ -49,13 +49,13 @@ struct FPMatrix
     static FPMatrix CreateRotationX(FP radians);
     static FPMatrix CreateRotationY(FP radians);
     static FPMatrix CreateRotationZ(FP radians);
-    /// A turn by degrees about an axis of length 1.
+    /// A rotation by degrees about a unit axis.
     static FPMatrix CreateFromAxisAngle(FPVector axis, FP angle);
     static FPMatrix AngleAxis(FP angle, FPVector axis) { return CreateFromAxisAngle(axis, angle); }
     static FPMatrix CreateFromQuaternion(const FPQuaternion& quaternion);
     /// In radians, about Y, X and Z.
     static FPMatrix CreateFromYawPitchRoll(FP yaw, FP pitch, FP roll);
-    /// Turns +Z to the forward direction, with +Y as near to upwards as it goes.
+    /// Rotates +Z to the forward direction, with +Y as near to upwards as possible.
     static FPMatrix LookAt(FPVector forward, FPVector upwards);
     static FPMatrix CreateFromLookAt(FPVector position, FPVector target);
     /// In degrees.

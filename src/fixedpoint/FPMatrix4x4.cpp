@@ -38,21 +38,21 @@ FPVector4 Row4(const FPMatrix4x4& m)
 struct Minors
 {
     Minors(FPVector4 a, FPVector4 b)
-        : XY(a.X * b.Y - a.Y * b.X), XZ(a.X * b.Z - a.Z * b.X), XW(a.X * b.W - a.W * b.X), YZ(a.Y * b.Z - a.Z * b.Y),
-          YW(a.Y * b.W - a.W * b.Y), ZW(a.Z * b.W - a.W * b.Z)
+        : xy(a.X * b.Y - a.Y * b.X), xz(a.X * b.Z - a.Z * b.X), xw(a.X * b.W - a.W * b.X), yz(a.Y * b.Z - a.Z * b.Y),
+          yw(a.Y * b.W - a.W * b.Y), zw(a.Z * b.W - a.W * b.Z)
     {
     }
 
-    FP XY, XZ, XW, YZ, YW, ZW;
+    FP xy, xz, xw, yz, yw, zw;
 };
 
 /// The 3x3 determinants that a row makes with the minors of two others, one for each column that is left out.
 FPVector4 Cofactors(FPVector4 row, const Minors& minors)
 {
-    return {row.Y * minors.ZW - row.Z * minors.YW + row.W * minors.YZ,
-            row.X * minors.ZW - row.Z * minors.XW + row.W * minors.XZ,
-            row.X * minors.YW - row.Y * minors.XW + row.W * minors.XY,
-            row.X * minors.YZ - row.Y * minors.XZ + row.Z * minors.XY};
+    return {row.Y * minors.zw - row.Z * minors.yw + row.W * minors.yz,
+            row.X * minors.zw - row.Z * minors.xw + row.W * minors.xz,
+            row.X * minors.yw - row.Y * minors.xw + row.W * minors.xy,
+            row.X * minors.yz - row.Y * minors.xz + row.Z * minors.xy};
 }
 
 /// The signs of the cofactors of an odd row, and of an even one.

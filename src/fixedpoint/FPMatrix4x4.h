@@ -9,8 +9,8 @@ struct FPQuaternion;
 
 /// A 4x4 matrix; Mij stands in row i and column j.
 ///
-/// Beware of the two places of an offset: CreateTranslate and TRS put it into column 4, where FPVector4::Transform
-/// reads it; Translation, Transform and the forms with a centre point use row 4.
+/// Beware of the two places of a translation: CreateTranslate and TRS put it into column 4, where FPVector4::Transform
+/// reads it; Translation, Transform and the overloads with a centre point use row 4.
 struct FPMatrix4x4
 {
     FP M11, M12, M13, M14;
@@ -37,7 +37,7 @@ struct FPMatrix4x4
     static FPMatrix4x4 Transpose(const FPMatrix4x4& m);
     constexpr FP Trace() const { return M11 + M22 + M33 + M44; }
     FP Determinant() const;
-    /// A matrix that has no inverse gives FP::PositiveInfinity all over.
+    /// A singular matrix gives FP::PositiveInfinity in every element.
     static FPMatrix4x4 Inverse(const FPMatrix4x4& matrix);
 
     static FPMatrix4x4 CreateTranslate(FPVector translation);
@@ -55,7 +55,7 @@ struct FPMatrix4x4
     static FPMatrix4x4 CreateRotateX(FP degrees, FPVector centerPoint = {});
     static FPMatrix4x4 CreateRotateY(FP degrees, FPVector centerPoint = {});
     static FPMatrix4x4 CreateRotateZ(FP degrees, FPVector centerPoint = {});
-    /// A turn by degrees about an axis of length 1.
+    /// A rotation by degrees about a unit axis.
     static FPMatrix4x4 CreateAxisAngle(FPVector axis, FP angle);
     static FPMatrix4x4 CreateAngleAxis(FP angle, FPVector axis) { return CreateAxisAngle(axis, angle); }
     /// For column vectors: the transpose of FPMatrix::CreateFromQuaternion.

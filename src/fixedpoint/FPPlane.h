@@ -13,7 +13,7 @@ struct FPTriangle;
 
 /// All points x with normal · x = d. The positive side is where the normal points to.
 ///
-/// Every constructor but the plain one brings the normal to length 1.
+/// Every constructor but the plain one normalises the normal.
 struct FPPlane
 {
     FPVector normal;
@@ -89,7 +89,7 @@ struct FPPlane
     /// The same, starting from where the origin falls onto the plane.
     FPVector Point(FP u, FP v, FPVector referenceOrigin) const;
 
-    /// For a line, outD is the distance along its direction; for a segment, the place from 0 to 1.
+    /// For a line, outD is the distance along its direction; for a segment, the parameter from 0 to 1.
     bool Intersects(FPLine line, FP& outD) const;
     bool Intersects(FPLineSegment segment, FP& outD) const;
     bool Intersects(FPTriangle triangle) const;
@@ -98,7 +98,7 @@ struct FPPlane
     /// The point where three planes meet; when two of them are equal, also the line where they meet the third.
     bool Intersects(FPPlane plane1, FPPlane plane2, FPLine& outLine, FPVector& outPoint) const;
 
-    /// Whether something of the way from a to b lies on the positive side.
+    /// Whether part of the segment from a to b lies on the positive side.
     bool Clip(FPVector a, FPVector b) const;
     bool Clip(FPLineSegment segment) const;
     /// The number of triangles that the triangle's part on the positive side splits into.
@@ -112,7 +112,7 @@ struct FPPlane
     {
         return FPVector::Dot(v[m] - v[n], v[o] - v[p]);
     }
-    /// Whether a line meets a plane, and if so, how many times its direction away from its point.
+    /// Whether a line intersects a plane, and if so, at which parameter.
     static bool IntersectLinePlane(FPVector planeNormal, FP planeD, FPVector linePos, FPVector lineDir, FP& outT);
 };
 

@@ -238,7 +238,7 @@ bool FPPolygon::Contains(FPVector worldSpacePoint) const
     if (PlaneCCW().Distance(worldSpacePoint) > FP::EN3)
         return false;
 
-    // Counts the edges that a ray along U crosses.
+    // The crossing number test, with a ray along U.
     const FPVector u = BasisU(), v = BasisV();
     const FPVector2 origin(worldSpacePoint.Dot(u), worldSpacePoint.Dot(v));
     const auto fromOrigin = [&](FPVector point) { return FPVector2(point.Dot(u), point.Dot(v)) - origin; };
@@ -379,7 +379,7 @@ std::vector<FPTriangle> FPPolygon::Triangulate() const
     if (NumVertices() < 3)
         return triangles;
 
-    // Cuts off one corner after another, where the way between its neighbours crosses nothing.
+    // Ear clipping: cuts off one vertex after another whose diagonal crosses nothing.
     std::vector<FPVector> corners = *mPoints;
     std::vector<FPVector2> flat;
     flat.reserve(corners.size());
@@ -397,7 +397,7 @@ std::vector<FPTriangle> FPPolygon::Triangulate() const
             flat.erase(flat.begin() + current);
             --size;
             misses = 0;
-            // Steps back, since the corner before may have become an ear.
+            // Steps back, since the vertex before may have become an ear.
             if (previous > 0)
             {
                 current = (current + size - 1) % size;

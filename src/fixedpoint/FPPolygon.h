@@ -8,9 +8,9 @@
 namespace brigade
 {
 
-/// A flat surface with any number of corners, such as a work area of the kitchen; the last corner joins the first.
+/// A planar polygon in space, such as a work area of the kitchen.
 ///
-/// Copies share their corners: Translate moves them all.
+/// Copies share their vertices: Translate moves them all.
 class FPPolygon
 {
 public:
@@ -37,12 +37,12 @@ public:
     FPLineSegment Diagonal(int i, int j) const;
     void Translate(FPVector offset);
 
-    /// The plane of the first three corners, which run counter-clockwise when seen from its positive side.
+    /// The plane of the first three vertices, which run counter-clockwise when seen from its positive side.
     FPPlane PlaneCCW() const;
     FPPlane PlaneCW() const;
     FPVector NormalCCW() const { return PlaneCCW().normal; }
     FPVector NormalCW() const { return PlaneCW().normal; }
-    /// The directions of the polygon's own two coordinates, which start at the first corner.
+    /// The directions of the polygon's own two coordinates, which start at the first vertex.
     FPVector BasisU() const;
     FPVector BasisV() const;
     FPVector2 MapTo2D(FPVector point) const;
@@ -51,12 +51,12 @@ public:
 
     FP Area() const;
     FP Perimeter() const;
-    /// The mean of the corners.
+    /// The mean of the vertices.
     FPVector Centroid() const;
     FPVector CenterPoint() const { return Centroid(); }
-    /// The point this far round the edges, where 1 is once round.
+    /// The point at a fraction of the perimeter.
     FPVector PointOnEdge(FP normalizedDistance) const;
-    /// The corner that lies furthest in a direction; the first of equals.
+    /// The vertex that lies furthest in a direction; the first of equals.
     FPVector ExtremePoint(FPVector direction) const;
     /// The range that the polygon covers along a direction.
     void ProjectToAxis(FPVector direction, FP& outMin, FP& outMax) const;
@@ -67,7 +67,7 @@ public:
     bool IsPlanar() const;
     /// Whether no two edges cross.
     bool IsSimple() const;
-    /// Whether the polygon is convex and the way between two corners is not one of its edges.
+    /// Whether the polygon is convex and the two vertices are not adjacent.
     bool DiagonalExists(int i, int j) const;
 
     /// Whether the point lies inside. The grid of the kitchen rests on what happens at the edges: a point on one, or up
@@ -75,7 +75,7 @@ public:
     bool Contains(FPVector worldSpacePoint) const;
     bool Contains(FPLineSegment segment) const;
     bool Contains(FPTriangle triangle) const;
-    /// Looks at the corners of the other one only.
+    /// Looks at the vertices of the other one only.
     bool Contains(const FPPolygon& other) const;
     /// Whether a segment in the polygon's own coordinates crosses no edge.
     bool Contains2D(FPLineSegment segment) const;
@@ -90,11 +90,11 @@ public:
     FPVector ClosestPoint(FPLineSegment segment) const;
     FP Distance(FPVector point) const { return FPVector::Distance(point, ClosestPoint(point)); }
 
-    /// The triangles that make up the polygon. Misses some where corners that turn clockwise get in the way.
+    /// Triangulates by ear clipping. Misses triangles where clockwise vertices are in the way.
     std::vector<FPTriangle> Triangulate() const;
-    /// Whether the way from corner i to corner j meets none of the lines through the edges it leaves on.
+    /// Whether the diagonal from vertex i to vertex j intersects none of the lines through the remaining edges.
     static bool IsAnEar(const std::vector<FPVector2>& polygon, int i, int j);
-    /// Whether the segment a meets the whole line b. outPlaces gets the places on both, unless they are parallel.
+    /// Whether segment a intersects the infinite line b. outPlaces gets both parameters, unless they are parallel.
     static bool IntersectLineSegmentLineSegment2D(FPVector2 a1, FPVector2 a2, FPVector2 b1, FPVector2 b2,
                                                   FPVector2& outPlaces);
     static bool IntersectLineLine2D(FPVector2 a1, FPVector2 a2, FPVector2 b1, FPVector2 b2, FPVector2& outPlaces);

@@ -9,7 +9,7 @@ namespace brigade
 namespace
 {
 
-/// The rotation at t between two that are less than half a turn apart, theta being the angle of their quaternions.
+/// Slerp between two rotations whose quaternions are theta apart.
 FPQuaternion Between(FPQuaternion from, FPQuaternion to, FP theta, FP t)
 {
     const FPQuaternion sum = FPQuaternion::Multiply(from, FP::SinRadian((1 - t) * theta)) +
@@ -18,7 +18,7 @@ FPQuaternion Between(FPQuaternion from, FPQuaternion to, FP theta, FP t)
 }
 
 /// Makes `to` the one of its two quaternions that is nearer to `from`, and returns the cosine between them.
-FP TakeShorterWay(FPQuaternion from, FPQuaternion& to)
+FP TakeShorterArc(FPQuaternion from, FPQuaternion& to)
 {
     const FP cosine = FPQuaternion::Dot(from, to);
     if (cosine >= 0)
@@ -124,13 +124,13 @@ FPQuaternion FPQuaternion::LerpUnclamped(FPQuaternion a, FPQuaternion b, FP t)
 
 FPQuaternion FPQuaternion::Slerp(FPQuaternion from, FPQuaternion to, FP t)
 {
-    const FP theta = FP::Acos(TakeShorterWay(from, to));
+    const FP theta = FP::Acos(TakeShorterArc(from, to));
     return Between(from, to, theta, FPMath::Clamp01(t));
 }
 
 FPQuaternion FPQuaternion::RotateTowards(FPQuaternion from, FPQuaternion to, FP maxDegreesDelta)
 {
-    const FP theta = FP::Acos(TakeShorterWay(from, to));
+    const FP theta = FP::Acos(TakeShorterArc(from, to));
     const FP wholeTurn = theta * 2;
     const FP turn = maxDegreesDelta * FP::Deg2Rad;
     return turn >= wholeTurn ? to : Between(from, to, theta, turn / wholeTurn);

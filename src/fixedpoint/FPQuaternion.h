@@ -7,9 +7,9 @@ namespace brigade
 
 struct FPMatrix;
 
-/// A rotation in space: X, Y, Z along the axis, W beside them. Nothing keeps it at length 1 by itself.
+/// A rotation in space. Nothing normalises it implicitly.
 ///
-/// The order of operations is part of the contract: other clients compute the same bits.
+/// The order of operations must not change: it decides the bits, and a difference is a desync.
 struct FPQuaternion
 {
     FP X, Y, Z, W;
@@ -39,14 +39,14 @@ struct FPQuaternion
     static constexpr FPQuaternion Inverse(FPQuaternion q) { return Multiply(Conjugate(q), FP::One / Dot(q, q)); }
     void Normalize() { *this = Multiply(*this, FP::One / FP::Sqrt(Dot(*this, *this))); }
 
-    /// In degrees; turns about Z first, then X, then Y.
+    /// In degrees; rotates about Z first, then X, then Y.
     static FPQuaternion Euler(FP x, FP y, FP z);
     static FPQuaternion Euler(FPVector eulerAngles) { return Euler(eulerAngles.X, eulerAngles.Y, eulerAngles.Z); }
     /// The same in radians: yaw about Y, pitch about X, roll about Z.
     static FPQuaternion CreateFromYawPitchRoll(FP yaw, FP pitch, FP roll);
-    /// A turn by degrees about an axis of any length.
+    /// A rotation by degrees about an axis of any length.
     static FPQuaternion AngleAxis(FP angle, FPVector axis);
-    /// The shortest turn from one direction to another; all zero for opposite ones.
+    /// The shortest rotation from one direction to another; all zero for opposite ones.
     static FPQuaternion FromToRotation(FPVector fromVector, FPVector toVector);
     void SetFromToRotation(FPVector fromDirection, FPVector toDirection);
     static FPQuaternion LookRotation(FPVector forward, FPVector upwards = FPVector::Up);
@@ -55,7 +55,7 @@ struct FPQuaternion
     FPVector EulerAngles() const;
 
     static FPQuaternion Lerp(FPQuaternion a, FPQuaternion b, FP t);
-    /// Goes straight from a to b, even where -b is nearer.
+    /// Interpolates linearly from a to b, even where -b is nearer.
     static FPQuaternion LerpUnclamped(FPQuaternion a, FPQuaternion b, FP t);
     /// All zero between equal rotations.
     static FPQuaternion Slerp(FPQuaternion from, FPQuaternion to, FP t);

@@ -8,7 +8,7 @@
 namespace brigade
 {
 
-/// A Mersenne Twister that draws fixed-point numbers: equal seeds give equal sequences everywhere.
+/// A Mersenne Twister that draws fixed-point numbers, deterministic for a seed.
 ///
 /// A battle doesn't draw from it but from streams of its own.
 class FPRandom

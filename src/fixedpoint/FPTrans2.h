@@ -5,7 +5,7 @@
 namespace brigade
 {
 
-/// Moves, turns and scales points of the plane: a matrix of two rows and three columns, the last one the offset.
+/// An affine transform of the plane: a 2x3 matrix whose last column is the translation.
 class FPTrans2
 {
 public:
@@ -15,7 +15,7 @@ public:
     constexpr FPTrans2(FP m11, FP m12, FP m13, FP m21, FP m22, FP m23) : mX(m11, m21), mY(m12, m22), mOffset(m13, m23)
     {
     }
-    /// Turns by degrees first, then scales, then moves.
+    /// Rotates by degrees, then scales, then translates.
     FPTrans2(FPVector2 position, FPVector2 scale, FP rotation);
     static FPTrans2 MakeRotation(FP degrees);
     static constexpr FPTrans2 MakeScale(FPVector2 scale) { return {scale.X, 0, 0, 0, scale.Y, 0}; }
@@ -31,10 +31,10 @@ public:
     std::string ToString() const;
     constexpr bool operator==(const FPTrans2&) const = default;
 
-    /// Where a point gets to.
+    /// Transforms a point.
     constexpr FPVector2 Apply(FPVector2 v) const { return mX * v.X + mY * v.Y + mOffset; }
     friend constexpr FPVector2 operator*(const FPTrans2& lhs, FPVector2 v) { return lhs.Apply(v); }
-    /// Does what the right one does first, then the left one.
+    /// Composition: the right one is applied first.
     friend constexpr FPTrans2 operator*(const FPTrans2& lhs, const FPTrans2& rhs)
     {
         return {lhs.Turn(rhs.mX), lhs.Turn(rhs.mY), lhs.Apply(rhs.mOffset)};
@@ -53,7 +53,7 @@ private:
     constexpr FPTrans2(FPVector2 x, FPVector2 y, FPVector2 offset) : mX(x), mY(y), mOffset(offset) {}
     constexpr FPVector2 Turn(FPVector2 v) const { return mX * v.X + mY * v.Y; }
 
-    FPVector2 mX, mY, mOffset; ///< the columns: where the axes point to, and where the origin goes
+    FPVector2 mX, mY, mOffset; ///< the columns: the images of the axes, and the translation
 };
 
 inline constexpr FPTrans2 FPTrans2::Identity{1, 0, 0, 0, 1, 0};

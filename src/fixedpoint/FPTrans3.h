@@ -5,7 +5,7 @@
 namespace brigade
 {
 
-/// Moves, turns and scales points in space: a matrix of three rows and four columns, the last one the offset.
+/// An affine transform of space: a 3x4 matrix whose last column is the translation.
 class FPTrans3
 {
 public:
@@ -16,12 +16,12 @@ public:
         : mX(m11, m21, m31), mY(m12, m22, m32), mZ(m13, m23, m33), mOffset(m14, m24, m34)
     {
     }
-    /// Turns by degrees as MakeRotation does, then scales along the axes of the world, then moves.
+    /// Rotates by degrees as MakeRotation does, then scales along the world's axes, then translates.
     FPTrans3(FPVector position, FPVector scale, FPVector rotation);
     static FPTrans3 MakeRotationX(FP degrees);
     static FPTrans3 MakeRotationY(FP degrees);
     static FPTrans3 MakeRotationZ(FP degrees);
-    /// Turns about X first, then Y, then Z.
+    /// Rotates about X first, then Y, then Z.
     static FPTrans3 MakeRotation(FPVector degrees);
     static constexpr FPTrans3 MakeScale(FPVector scale)
     {
@@ -48,13 +48,13 @@ public:
     std::string ToString() const;
     constexpr bool operator==(const FPTrans3&) const = default;
 
-    /// Where a point gets to.
-    constexpr FPVector Apply(FPVector v) const { return Turn(v) + mOffset; }
+    /// Transforms a point.
+    constexpr FPVector Apply(FPVector v) const { return ApplyLinear(v) + mOffset; }
     friend constexpr FPVector operator*(const FPTrans3& lhs, FPVector v) { return lhs.Apply(v); }
-    /// Does what the right one does first, then the left one.
+    /// Composition: the right one is applied first.
     friend constexpr FPTrans3 operator*(const FPTrans3& lhs, const FPTrans3& rhs)
     {
-        return {lhs.Turn(rhs.mX), lhs.Turn(rhs.mY), lhs.Turn(rhs.mZ), lhs.Apply(rhs.mOffset)};
+        return {lhs.ApplyLinear(rhs.mX), lhs.ApplyLinear(rhs.mY), lhs.ApplyLinear(rhs.mZ), lhs.Apply(rhs.mOffset)};
     }
 
     // This transform with another one after it.
@@ -74,9 +74,9 @@ public:
 
 private:
     constexpr FPTrans3(FPVector x, FPVector y, FPVector z, FPVector offset) : mX(x), mY(y), mZ(z), mOffset(offset) {}
-    constexpr FPVector Turn(FPVector v) const { return mX * v.X + mY * v.Y + mZ * v.Z; }
+    constexpr FPVector ApplyLinear(FPVector v) const { return mX * v.X + mY * v.Y + mZ * v.Z; }
 
-    FPVector mX, mY, mZ, mOffset; ///< the columns: where the axes point to, and where the origin goes
+    FPVector mX, mY, mZ, mOffset; ///< the columns: the images of the axes, and the translation
 };
 
 inline constexpr FPTrans3 FPTrans3::Identity{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0};

@@ -171,7 +171,7 @@ void FPTriangle::ProjectToAxis(FPVector axis, FP& outMin, FP& outMax) const
 
 FPVector FPTriangle::ClosestPoint(FPVector point) const
 {
-    // Tries the regions of the three vertices and the three edges; what is left lies above the surface.
+    // Tests the Voronoi regions of the three vertices and the three edges; what is left projects onto the face.
     const FPVector ab = b - a, ac = c - a;
 
     const FP abA = ab.Dot(point - a), acA = ac.Dot(point - a);

@@ -8,7 +8,7 @@ namespace brigade
 
 class FPPolygon;
 
-/// The surface between three points, counter-clockwise when seen from its positive side.
+/// A triangle in space, counter-clockwise when seen from its positive side.
 struct FPTriangle
 {
     FPVector a;
@@ -59,13 +59,13 @@ struct FPTriangle
         return vertexA == vertexB || vertexB == vertexC || vertexC == vertexA;
     }
 
-    /// The point with the weights u, v and w of the three vertices.
+    /// The point with the barycentric coordinates u, v and w.
     constexpr FPVector Point(FP u, FP v, FP w) const { return a * u + b * v + c * w; }
     constexpr FPVector Point(FPVector uvw) const { return Point(uvw.X, uvw.Y, uvw.Z); }
-    /// The point u of the way from a to b, and v of the way from a to c, away from a.
+    /// The point a + u * (b - a) + v * (c - a).
     constexpr FPVector Point(FP u, FP v) const { return a + (b - a) * u + (c - a) * v; }
     constexpr FPVector Point(FPVector2 uv) const { return Point(uv.X, uv.Y); }
-    /// The weights of the three vertices that make this point.
+    /// The barycentric coordinates of a point.
     FPVector BarycentricUVW(FPVector point) const;
     FPVector2 BarycentricUV(FPVector point) const { return BarycentricUVW(point).ToXY(); }
     static constexpr bool BarycentricInsideTriangle(FPVector barycentric)
@@ -95,13 +95,13 @@ struct FPTriangle
     FPVector ClosestPointToTriangleEdge(FPLine line, FP& outU, FP& outV, FP& outD) const;
     FPVector ClosestPointToTriangleEdge(FPLineSegment segment, FP& outU, FP& outV, FP& outD) const;
 
-    /// For a line, d is the distance along it; for a segment, the place from 0 to 1.
+    /// For a line, d is the distance along it; for a segment, the parameter from 0 to 1.
     bool Intersects(FPLine line, FP& d, FPVector& intersectionPoint) const;
     bool Intersects(FPLineSegment segment, FP& d, FPVector& intersectionPoint) const;
     bool Intersects(FPPlane plane) const { return plane.Intersects(*this); }
     /// outSegment is where the two triangles cross.
     bool Intersects(FPTriangle other, FPLineSegment& outSegment) const;
-    /// How many times its direction a line meets the triangle away from its point; FPMath::Infinity if it does not.
+    /// The line's parameter at its intersection with the triangle; FPMath::Infinity for none.
     static FP IntersectLineTri(FPVector linePos, FPVector lineDir, FPVector v0, FPVector v1, FPVector v2);
 };
 

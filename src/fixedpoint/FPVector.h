@@ -10,7 +10,7 @@ struct FPVector4;
 
 /// A point or a direction in space: the floor is X and Z, Y is the height.
 ///
-/// The order of operations is part of the contract: other clients compute the same bits.
+/// The order of operations must not change: it decides the bits, and a difference is a desync.
 struct FPVector
 {
     FP X, Y, Z;
@@ -27,7 +27,7 @@ struct FPVector
     constexpr explicit FPVector(FP xyz) : X(xyz), Y(xyz), Z(xyz) {}
     /// (X, Y, 0), as it lies; EngineVectorExtension::ToYZero3D puts a point of the floor into space.
     constexpr FPVector(FPVector2 v) : X(v.X), Y(v.Y) {}
-    /// Only for what the player sees or touches: a float may differ between devices.
+    /// For presentation and input only: a float is not deterministic.
     explicit FPVector(Vector3 v) : X(FP::FromFloat(v.x)), Y(FP::FromFloat(v.y)), Z(FP::FromFloat(v.z)) {}
     static constexpr FPVector FromVector3Int(Vector3Int v) { return {v.x, v.y, v.z}; }
     constexpr void Set(FP x, FP y, FP z) { *this = {x, y, z}; }
@@ -38,7 +38,7 @@ struct FPVector
     constexpr FPVector2 ToXZ() const { return {X, Z}; }
     /// (X, Y, Z, 1); defined in FPVector4.h.
     constexpr FPVector4 ToFPVector4() const;
-    /// The nearest whole numbers; halves go up.
+    /// The nearest integers; halves go up.
     constexpr Vector3Int ToVector3Int() const;
     Vector3 GetVector() const { return {X.AsFloat(), Y.AsFloat(), Z.AsFloat()}; }
     /// "(1.5, -2.0, 0.0)", for people.
@@ -81,7 +81,7 @@ struct FPVector
     static constexpr FPVector Max(FPVector a, FPVector b);
     static constexpr void Swap(FPVector& a, FPVector& b) { FPMath::Swap(a, b); }
     constexpr void MakeZero() { *this = {}; }
-    /// Goes on beyond both ends when percent leaves 0 to 1.
+    /// Extrapolates for percent outside [0, 1].
     static constexpr FPVector Lerp(FPVector from, FPVector to, FP percent) { return from + (to - from) * percent; }
 
     static constexpr FP Dot(FPVector a, FPVector b) { return a * b; }
@@ -93,7 +93,7 @@ struct FPVector
 
     constexpr FP SqrMagnitude() const { return *this * *this; }
     constexpr FP SquareMagnitude() const { return SqrMagnitude(); }
-    /// Throws when the squared length leaves the range, from about 46340 on, as does all that normalises.
+    /// Throws when the squared length overflows, from about 46340 on, as does everything that normalises.
     FP Magnitude() const { return FP::Sqrt(SqrMagnitude()); }
     static constexpr FP DistanceSq(FPVector a, FPVector b) { return (a - b).SqrMagnitude(); }
     static FP Distance(FPVector a, FPVector b) { return (a - b).Magnitude(); }
@@ -103,16 +103,16 @@ struct FPVector
     constexpr bool IsNormalized() const { return FPMath::Abs(SqrMagnitude() - FP::One) <= FP::EN4; }
     bool IsPerpendicular(FPVector other) const;
 
-    /// The vector at length 1; the zero vector stays as it is.
+    /// The unit vector; the zero vector stays as it is.
     FPVector Normalized() const { return *this * (FP::One / Magnitude()); }
     static FPVector Normalize(FPVector value) { return value.Normalized(); }
     FPVector Normalize() { return *this = Normalized(); }
     /// Brings every vector to this length, shorter ones too.
     static FPVector ClampMagnitude(FPVector vector, FP maxLength) { return vector.Normalized() * maxLength; }
 
-    /// The part of the vector along a normal of any length; zero for a normal that is too short to tell.
+    /// The projection onto a normal of any length; zero for one that is nearly zero.
     static constexpr FPVector Project(FPVector vector, FPVector onNormal);
-    /// The part of the vector along a direction of length 1.
+    /// The projection onto a unit direction.
     static constexpr FPVector ProjectToNorm(FPVector vector, FPVector direction)
     {
         return direction * Dot(vector, direction);
@@ -124,20 +124,20 @@ struct FPVector
 
     /// In degrees, 0 to 180.
     static FP Angle(FPVector from, FPVector to);
-    /// Angle, negative when the turn runs the other way round the axis, and 0 when it has no way.
+    /// Angle, negative when the rotation runs against the axis, and 0 when it has no sense.
     static FP SignedAngle(FPVector from, FPVector to, FPVector axis);
 
-    /// A vector at right angles to this one and the hint, of any length; hint2 where both run the same way.
+    /// A vector perpendicular to this one and the hint, not normalised; hint2 serves where both are parallel.
     FPVector Perpendicular(FPVector hint = Up, FPVector hint2 = Forward) const;
-    /// At right angles to this vector and to Perpendicular, and of length 1.
+    /// The unit vector perpendicular to this one and to Perpendicular.
     FPVector AnotherPerpendicular(FPVector hint = Up, FPVector hint2 = Forward) const
     {
         return Normalize(Cross(*this, Perpendicular(hint, hint2)));
     }
 
-    /// Keeps the part along the normal and turns the rest round; a surface would do the opposite.
+    /// Mirrors about the normal itself, not about the surface.
     constexpr FPVector Reflect(FPVector normal) const { return 2 * ProjectToNorm(*this, normal) - *this; }
-    /// The way of light through a surface. Other clients do not bring it to length 1 either.
+    /// Refraction by Snell's law. Other clients do not normalise it either.
     FPVector Refract(FPVector normal, FP negativeSideRefractionIndex, FP positiveSideRefractionIndex) const;
 
     /// Row vector times matrix; defined in FPMatrix.h.

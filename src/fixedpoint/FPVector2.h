@@ -13,7 +13,7 @@ struct FPVector;
 
 /// A point or a direction in the plane. On the kitchen's floor, Y is the Z of space.
 ///
-/// The order of operations is part of the contract: other clients compute the same bits.
+/// The order of operations must not change: it decides the bits, and a difference is a desync.
 struct FPVector2
 {
     FP X, Y;
@@ -24,7 +24,7 @@ struct FPVector2
     constexpr FPVector2(FP x, FP y) : X(x), Y(y) {}
     /// Both components take the same value.
     constexpr explicit FPVector2(FP value) : X(value), Y(value) {}
-    /// Only for what the player sees or touches: a float may differ between devices.
+    /// For presentation and input only: a float is not deterministic.
     explicit FPVector2(Vector2 vector) : X(FP::FromFloat(vector.x)), Y(FP::FromFloat(vector.y)) {}
     constexpr void Set(FP x, FP y) { *this = {x, y}; }
 
@@ -69,17 +69,17 @@ struct FPVector2
     constexpr FP Dot(FPVector2 other) const { return *this * other; }
     /// Positive when the other direction lies counter-clockwise of this one.
     constexpr FP Cross(FPVector2 other) const { return X * other.Y - Y * other.X; }
-    /// Whether the corner a, b, c turns counter-clockwise; three points on a line do as well.
+    /// Whether the vertex a, b, c turns counter-clockwise; three points on a line do as well.
     static constexpr bool OrientedCCW(FPVector2 a, FPVector2 b, FPVector2 c) { return (a - c).Cross(b - c) >= 0; }
 
     constexpr FP LengthSquared() const { return *this * *this; }
     constexpr FP SquareMagnitude() const { return LengthSquared(); }
-    /// Throws when the squared length leaves the range, from about 46340 on, as does all that normalises.
+    /// Throws when the squared length overflows, from about 46340 on, as does everything that normalises.
     FP Magnitude() const { return FP::Sqrt(LengthSquared()); }
     static constexpr FP DistanceSquared(FPVector2 a, FPVector2 b) { return (a - b).LengthSquared(); }
     static FP Distance(FPVector2 a, FPVector2 b) { return (a - b).Magnitude(); }
 
-    /// The vector at length 1; the zero vector stays as it is.
+    /// The unit vector; the zero vector stays as it is.
     FPVector2 Normalized() const { return *this / Magnitude(); }
     static FPVector2 Normalize(FPVector2 value) { return value.Normalized(); }
     FPVector2 Normalize() { return *this = Normalized(); }
@@ -87,7 +87,7 @@ struct FPVector2
     static FPVector2 ClampMagnitude(FPVector2 vector, FP maxLength) { return vector.Normalized() * maxLength; }
     /// In degrees, 0 to 180.
     static FP Angle(FPVector2 a, FPVector2 b);
-    /// Bounces off a surface with this normal of length 1.
+    /// Reflects off a surface with this unit normal.
     static constexpr FPVector2 Reflect(FPVector2 vector, FPVector2 normal)
     {
         return vector - normal * (2 * Dot(vector, normal));
@@ -105,7 +105,7 @@ struct FPVector2
     {
         return {FPMath::Lerp(value1.X, value2.X, amount), FPMath::Lerp(value1.Y, value2.Y, amount)};
     }
-    /// Stops at the ends all the same, as Lerp does.
+    /// Clamps all the same, as Lerp does.
     static constexpr FPVector2 LerpUnclamped(FPVector2 value1, FPVector2 value2, FP amount)
     {
         return Lerp(value1, value2, amount);

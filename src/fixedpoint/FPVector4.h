@@ -67,18 +67,18 @@ struct FPVector4
     }
     static constexpr void Swap(FPVector4& a, FPVector4& b) { FPMath::Swap(a, b); }
     constexpr void MakeZero() { *this = {}; }
-    /// Goes on beyond both ends when percent leaves 0 to 1.
+    /// Extrapolates for percent outside [0, 1].
     static constexpr FPVector4 Lerp(FPVector4 from, FPVector4 to, FP percent) { return from + (to - from) * percent; }
 
     static constexpr FP Dot(FPVector4 a, FPVector4 b) { return a * b; }
     constexpr FP SqrMagnitude() const { return *this * *this; }
-    /// Throws when the squared length leaves the range, as does all that normalises.
+    /// Throws when the squared length overflows, as does everything that normalises.
     FP Magnitude() const { return FP::Sqrt(SqrMagnitude()); }
     static FP Distance(FPVector4 a, FPVector4 b) { return (a - b).Magnitude(); }
     constexpr bool IsZero() const { return SqrMagnitude() == 0; }
     constexpr bool IsNearlyZero() const { return SqrMagnitude() < FPMath::Epsilon; }
 
-    /// The vector at length 1; the zero vector stays as it is.
+    /// The unit vector; the zero vector stays as it is.
     FPVector4 Normalized() const { return *this * (FP::One / Magnitude()); }
     static FPVector4 Normalize(FPVector4 value) { return value.Normalized(); }
     void Normalize() { *this = Normalized(); }

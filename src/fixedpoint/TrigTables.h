@@ -10,8 +10,8 @@ namespace brigade
 /// Sine and cosine of one angle, with 63 fraction bits.
 struct SineAndCosine
 {
-    uint64_t Sine;
-    uint64_t Cosine;
+    uint64_t sine;
+    uint64_t cosine;
 };
 
 constexpr int FineSteps = 512;
@@ -26,11 +26,11 @@ constexpr int64_t SineOfSum(const SineAndCosine& a, const SineAndCosine& b)
 
     // What the truncated products lack; without it the sine of a right angle would end just below one.
     constexpr uint64_t correction = 1 << 12;
-    return static_cast<int64_t>((multiply(a.Sine, b.Cosine) + multiply(a.Cosine, b.Sine) + correction) >> 30);
+    return static_cast<int64_t>((multiply(a.sine, b.cosine) + multiply(a.cosine, b.sine) + correction) >> 30);
 }
 
-/// The sine after so many steps. Two small tables stay in the fastest cache, where one of all steps would not; the
-/// build has compared every entry.
+/// The sine look-up table. Two small tables stay in the L1 cache, where one of all steps would not; the build has
+/// verified every entry.
 inline int64_t SinLut(int step)
 {
     return SineOfSum(CoarseAngles[step / FineSteps], FineAngles[step % FineSteps]);

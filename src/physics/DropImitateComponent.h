@@ -6,7 +6,8 @@
 namespace brigade
 {
 
-/// Lets a battle object fall. The kitchen's plane has no height, so a second body falls along the world's Y for it.
+/// Simulates the fall of a battle object. The kitchen's plane has no height, so a second body falls along the world's Y
+/// in its place.
 class DropImitateComponent final : public physics::IPositionListener
 {
 public:

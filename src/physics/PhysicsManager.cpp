@@ -26,7 +26,7 @@ void PhysicsManager::Initialize(FP frameLength)
 
 void PhysicsManager::Clear()
 {
-    // A step or a change of a body may be on its way, and must find nobody left to tell.
+    // A step or a change of a body may be in progress, and must find no listener left to call.
     if (mWorldSpace)
     {
         mWorldSpace->SetContactListener(nullptr);
@@ -78,22 +78,22 @@ void PhysicsManager::MoveDragged()
         ~Guard() { drags.clear(); }
     } const guard{mDrags};
 
-    // By index, since whoever hears of the new positions may drag others.
+    // By index, since the position callbacks may add drags.
     for (size_t i = 0; i < mDrags.size(); ++i)
     {
         const Drag drag = mDrags[i];
-        if (IPhysicsComponent* const component = GetPhysicsComponent(drag.Guid))
-            component->SetPosition(component->Position() + FPVector::Normalize(drag.Direction) * mDragSpeed);
+        if (IPhysicsComponent* const component = GetPhysicsComponent(drag.guid))
+            component->SetPosition(component->Position() + FPVector::Normalize(drag.direction) * mDragSpeed);
     }
 }
 
 void PhysicsManager::AppendDragDirection(int guid, FPVector direction)
 {
-    const auto drag = std::ranges::find(mDrags, guid, &Drag::Guid);
+    const auto drag = std::ranges::find(mDrags, guid, &Drag::guid);
     if (drag == mDrags.end())
         mDrags.push_back({guid, direction});
     else
-        drag->Direction += direction;
+        drag->direction += direction;
 }
 
 void PhysicsManager::NotifyRefreshContact()
@@ -153,7 +153,7 @@ void PhysicsManager::RemovePhysicsComponent(IPhysicsComponent& component)
         component.ForgetOwner();
         return;
     }
-    EndDropImitate(*registered); // whoever heard of the end of its contacts may have let it fall again
+    EndDropImitate(*registered); // an exit callback may have started another fall
     mPhysicsObjDic.erase(guid);
     const auto found = std::ranges::find(mPhysicsObjs, registered, &std::shared_ptr<IPhysicsComponent>::get);
     if (found != mPhysicsObjs.end())
@@ -242,12 +242,12 @@ bool PhysicsManager::OnContactFilterHandle(physics::Fixture& a, physics::Fixture
     return componentA->OnContactFilterHandle(*componentB) || componentB->OnContactFilterHandle(*componentA);
 }
 
-template <typename Tell>
-void PhysicsManager::TellBoth(const char* event, const physics::Contact& contact, Tell tell)
+template <typename Notify>
+void PhysicsManager::NotifyBoth(const char* event, const physics::Contact& contact, Notify notify)
 {
-    // The first to hear may destroy either body, and the contact with it.
-    const int guidA = contact.GetFixtureA().GetBody().GUID;
-    const int guidB = contact.GetFixtureB().GetBody().GUID;
+    // The first callback may destroy either body, and the contact with it.
+    const int guidA = contact.FixtureA().GetBody().GUID;
+    const int guidB = contact.FixtureB().GetBody().GUID;
     IPhysicsComponent* a = Find(guidA);
     IPhysicsComponent* b = Find(guidB);
     if (!a || !b)
@@ -258,30 +258,30 @@ void PhysicsManager::TellBoth(const char* event, const physics::Contact& contact
                            b->Body() ? guidB : 0);
         return;
     }
-    tell(*a, *b->Body());
+    notify(*a, *b->Body());
 
     a = Find(guidA);
     b = Find(guidB);
     if (a && b && a->Body() && contact.IsEnabled())
-        tell(*b, *a->Body());
+        notify(*b, *a->Body());
 }
 
 void PhysicsManager::BeginContact(physics::Contact& contact)
 {
-    TellBoth("BeginContact", contact,
-             [](IPhysicsComponent& component, physics::Body& other) { component.OnCollisionEnter(other); });
+    NotifyBoth("BeginContact", contact,
+               [](IPhysicsComponent& component, physics::Body& other) { component.OnCollisionEnter(other); });
 }
 
 void PhysicsManager::StayContact(physics::Contact& contact)
 {
-    TellBoth("StayContact", contact,
-             [&](IPhysicsComponent& component, physics::Body& other) { component.OnCollisionStay(other, contact); });
+    NotifyBoth("StayContact", contact,
+               [&](IPhysicsComponent& component, physics::Body& other) { component.OnCollisionStay(other, contact); });
 }
 
 void PhysicsManager::EndContact(physics::Contact& contact)
 {
-    TellBoth("EndContact", contact,
-             [](IPhysicsComponent& component, physics::Body& other) { component.OnCollisionExit(other); });
+    NotifyBoth("EndContact", contact,
+               [](IPhysicsComponent& component, physics::Body& other) { component.OnCollisionExit(other); });
 }
 
 void PhysicsManager::LateUpdate()

@@ -11,8 +11,8 @@
 namespace brigade
 {
 
-/// The battle's way to its physics world. Battle objects register the components of their bodies here and hear through
-/// them what their bodies touch.
+/// The battle's facade of its physics world. Battle objects register their physics components here and get collision
+/// callbacks through them.
 class PhysicsManager final : public Singleton<PhysicsManager>,
                              public physics::IContactListener,
                              public physics::IDestructionListener
@@ -32,7 +32,7 @@ public:
     /// Null between two battles.
     physics::World* WorldSpace() const { return mWorldSpace.get(); }
 
-    /// One battle step: moves the world on, tells the components what happened, and moves what is dragged.
+    /// One battle step: steps the world, runs the collision callbacks, and moves what is dragged.
     void Update(FP deltaTime);
     /// Moves an object at the end of this step, by the same distance however many traps drag it.
     void AppendDragDirection(int guid, FPVector direction);
@@ -73,14 +73,14 @@ public:
 private:
     struct Drag
     {
-        int Guid;
-        FPVector Direction;
+        int guid;
+        FPVector direction;
     };
 
     IPhysicsComponent* Find(int guid) const;
-    /// Tells both components of a contact about the body of the other one.
-    template <typename Tell>
-    void TellBoth(const char* event, const physics::Contact& contact, Tell tell);
+    /// Calls each component of a contact with the other one's body.
+    template <typename Notify>
+    void NotifyBoth(const char* event, const physics::Contact& contact, Notify notify);
     void MoveDragged();
 
     std::shared_ptr<physics::World> mWorldSpace;

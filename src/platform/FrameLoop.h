@@ -3,7 +3,7 @@
 namespace brigade
 {
 
-/// One frame of the client after the other, without a screen: time, posted actions, components, tweens and routines.
+/// The headless main loop: each frame runs the clock, posted actions, components, tweens and routines.
 class FrameLoop
 {
 public:

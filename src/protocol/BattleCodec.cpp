@@ -21,7 +21,7 @@ using google::protobuf::Arena;
 static_assert(static_cast<int>(OperateCommandType::Gm) == ProtoComm::OPERATE_COMMAND_TYPE_GM);
 static_assert(static_cast<int>(SignalCommandType::Ping) == ProtoComm::SIGNAL_COMMAND_TYPE_PING);
 
-/// Memory for one short-lived message, on the stack as long as it suffices.
+/// An arena for one short-lived message, whose first block is on the stack.
 class Scratch
 {
 public:
@@ -132,7 +132,7 @@ void ReadHero(const ProtoComm::PlayerInfo& player, MatchMember& member)
     if (skin == skins.end())
         return;
     member.isAdvancedSkin = skin->second.advanced();
-    // The message's own order differs from one start to the next.
+    // A protobuf map's iteration order is not deterministic.
     for (const auto& [part, pendant] : std::map(skin->second.pendants().begin(), skin->second.pendants().end()))
         member.pendantIds.push_back(pendant);
 }

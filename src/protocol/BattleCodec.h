@@ -19,9 +19,8 @@ namespace brigade
 
 class Envelope;
 
-/// Turns battle messages into the plain records that the simulation works with, and back. A command that no client can
-/// run, and a seat beyond the number of chefs, are logged and left out, so that the rest of the step runs alike
-/// everywhere.
+/// Converts between battle messages and the simulation's plain records. An invalid command, and a seat beyond the
+/// number of chefs, are logged and dropped, so that every client still runs the same step and none desyncs.
 class BattleCodec
 {
 public:

@@ -15,8 +15,8 @@ namespace brigade
 
 struct SingleCommand;
 
-/// What a client sends to the battle server while the battle runs: one input of its player, or one state hash, never
-/// both. The envelopes are filled anew each time, so sending allocates nothing.
+/// What a client sends to the battle server during a battle: one input of its player, or one state hash for desync
+/// detection, never both. The envelopes are reused, so sending allocates nothing.
 class BattleRequest
 {
 public:

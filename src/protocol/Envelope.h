@@ -37,10 +37,10 @@ public:
     /// The command's id, known or not.
     int32_t Command() const;
 
-    /// What became of the request that this message answers; 0 is success.
+    /// The result code of the request that this message answers; 0 is success.
     int32_t Result() const;
 
-    /// The number of the request, and of its answer; 0 for none.
+    /// The sequence number of a request and of its response; 0 for none.
     uint64_t Sequence() const;
     void SetSequence(uint64_t sequence);
 

@@ -53,7 +53,7 @@ public:
             for (int i = Below(6); i > 0; --i)
                 Act();
             mWorld.Step(mIsTame || Below(20) ? FP::One / 30 : Number(), 4, 3);
-            mWorld.GetBroadPhase().GetTree().Validate();
+            mWorld.GetBroadPhase().Tree().Validate();
             for (const Body& body : mWorld.Bodies())
                 digest.Add(body.GetPosition(), body.GetAngle(), body.LinearVelocity(), body.AngularVelocity());
         }

@@ -128,8 +128,8 @@ TEST(Collision, PointStatesFollowTheFeatures)
     after.Points[0].Id.IndexA = 3;
     FixedArray<PointState, 2> state1, state2;
     CollisionUtils::GetPointStates(state1, state2, before, after);
-    EXPECT_THAT(state1.Values, testing::ElementsAre(PointState::RemoveState, PointState::PersistState));
-    EXPECT_THAT(state2.Values, testing::ElementsAre(PointState::AddState, PointState::PersistState));
+    EXPECT_THAT(state1.values, testing::ElementsAre(PointState::RemoveState, PointState::PersistState));
+    EXPECT_THAT(state2.values, testing::ElementsAre(PointState::AddState, PointState::PersistState));
     EXPECT_THROW(state1[2], std::out_of_range);
 }
 
@@ -255,8 +255,8 @@ TEST(DistanceAlgorithm, MeasuresBetweenSkins)
         SimplexCache cache;
         for (int i = 0; i < 2; ++i) // the second time with the corners of the first
         {
-            const DistanceOutput output =
-                DistanceAlgorithm::Distance(cache, {c.a->GetProxy(0), c.b->GetProxy(0), At(0, 0), c.atB, true});
+            const DistanceOutput output = DistanceAlgorithm::Distance(
+                cache, {c.a->GetDistanceProxy(0), c.b->GetDistanceProxy(0), At(0, 0), c.atB, true});
             EXPECT_TRUE(IsNear(output.Distance, c.distance)) << output.Distance.ToString();
             EXPECT_TRUE(IsNear(FPVector2::Distance(output.PointA, output.PointB), c.distance));
         }
@@ -274,7 +274,8 @@ TEST(TimeOfImpact, FindsTheFirstTouch)
         sweep.C0 = from;
         sweep.C = to;
         sweep.A = turn;
-        return TimeOfImpact::ComputeTimeOfImpact({box.GetProxy(0), moving.GetProxy(0), still, sweep, 1});
+        return TimeOfImpact::ComputeTimeOfImpact(
+            {box.GetDistanceProxy(0), moving.GetDistanceProxy(0), still, sweep, 1});
     };
 
     // The skins end up 3 slops inside each other.

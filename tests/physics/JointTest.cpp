@@ -66,7 +66,7 @@ TEST_F(Joints, HingeTurnsAboutItsPoint)
     box.SetLinearVelocity({0, 0});
     box.SetAngularVelocity(0);
     StepFor(2);
-    EXPECT_TRUE(IsNear(hinge.GetValue(), -FP::Half, PhysicsSettings::AngularSlop));
+    EXPECT_TRUE(IsNear(hinge.Coordinate(), -FP::Half, PhysicsSettings::AngularSlop));
     EXPECT_EQ(hinge.GetLimitState(), LimitState::AtLowerLimit);
 
     // The weight of 10 at an arm of up to 2 needs a torque of 20.
@@ -95,14 +95,14 @@ TEST_F(Joints, DrawerSlidesAlongItsAxis)
         EXPECT_TRUE(IsNear(box.LinearVelocity().X, box.LinearVelocity().Y, FP::EN2)) << "down the slope";
         EXPECT_TRUE(IsNear(box.LinearVelocity().Y, -FP::Ratio(10, 3), FP::EN1));
         StepFor(2);
-        EXPECT_TRUE(IsNear(drawer.GetValue(), -4, FP::EN2));
+        EXPECT_TRUE(IsNear(drawer.Coordinate(), -4, FP::EN2));
         EXPECT_TRUE(IsNear(box.GetAngle(), 0, FP::EN2));
         // It bears the box against the slope and against the end.
         EXPECT_LT(FPVector2::Distance(drawer.GetReactionForce(30), {0, 10}), FP::Half);
 
         drawer.SetMotor({true, 1, 20});
         StepFor(6);
-        EXPECT_TRUE(IsNear(drawer.GetValue(), 1, FP::EN2));
+        EXPECT_TRUE(IsNear(drawer.Coordinate(), 1, FP::EN2));
         EXPECT_EQ(drawer.GetLimitState(), LimitState::AtUpperLimit);
         World.World.DestroyBody(box);
     }

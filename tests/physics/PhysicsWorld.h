@@ -88,8 +88,8 @@ public:
 private:
     void Tell(const char* what, const Contact& contact)
     {
-        Tell(std::string(what) + " " + std::to_string(contact.GetFixtureA().GetBody().GUID) + " " +
-             std::to_string(contact.GetFixtureB().GetBody().GUID));
+        Tell(std::string(what) + " " + std::to_string(contact.FixtureA().GetBody().GUID) + " " +
+             std::to_string(contact.FixtureB().GetBody().GUID));
     }
     void Tell(const std::string& event)
     {

@@ -135,7 +135,7 @@ TEST_F(Queries, ShapeStopsWhereItTouches)
     const Shape* shapes[] = {&box, &circle};
     for (int i = 0; i < 400; ++i)
     {
-        ShapeCastInput input{shapes[i % 2]->GetProxy(0), shapes[i / 2 % 2]->GetProxy(0), {}, {}, {}};
+        ShapeCastInput input{shapes[i % 2]->GetDistanceProxy(0), shapes[i / 2 % 2]->GetDistanceProxy(0), {}, {}, {}};
         input.TransformA = {{20, 20}, Rotation(Number(6))};
         input.TransformB = {Place(), Rotation(Number(6))};
         input.TranslationB = 2 * (FPVector2(20 + Number(2), 20 + Number(2)) - input.TransformB.Position);

@@ -13,7 +13,7 @@ namespace brigade
 
 class Blueprint;
 
-/// How good the picture is. The level also decides which variant of an asset a resource id stands for.
+/// The graphics quality level. It also decides which variant of an asset a resource id stands for.
 class GraphicSettings
 {
 public:
@@ -32,7 +32,7 @@ public:
     /// The shadows of lights that ask for some; 0, none, until a level is applied.
     static int GetLightShadows();
 
-    /// Stops the hair and tails of characters from swinging at the lowest level. An empty path stands for a character.
+    /// Disables the secondary motion of characters at the lowest level. An empty path stands for a character.
     static void CheckMotionBones(const std::string& path, Blueprint& model);
 
 private:

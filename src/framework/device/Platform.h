@@ -13,13 +13,13 @@ struct Device;
 class Platform
 {
 public:
-    /// What the screen's notch takes from each side, in UI units. Looked up once.
+    /// The safe area's inset on each side, in UI units. Cached.
     static float SaftArea();
 
     /// The same for any device.
     static float SaftAreaOf(const Device& device);
 
-    /// Draws a full-width UI element in from the notch, on both sides.
+    /// Insets a full-width UI element to the safe area, on both sides.
     static void CheckNotch(const SceneObject& object);
 
     /// Widens a background that reaches the right edge, so that it also fills what CheckNotch has left free.

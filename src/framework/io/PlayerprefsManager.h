@@ -8,7 +8,7 @@
 namespace brigade
 {
 
-/// The one door to the values that the device keeps from run to run. A missing key reads as the caller's fallback.
+/// The facade of the persistent preferences. A missing key reads as the caller's fallback.
 class PlayerprefsManager
 {
 public:

@@ -18,10 +18,11 @@ struct AssetCacheAB
     std::shared_ptr<Bundle> bundle;                 ///< null when the file did not open
     std::vector<std::string> dependencies;          ///< all bundles that it needs, directly or indirectly
     ResLoaderType loaderType = ResLoaderType::Temp; ///< given by the first load that keeps it, never changed after
-    int loads = 0;                                  ///< the loads that keep it open
+    int loads = 0;                                  ///< the reference count
 };
 
-/// All open bundles by name. A bundle stays open while loads keep it, or while one that they keep depends on it.
+/// The reference-counted cache of open bundles by name. A bundle stays open while loads keep it, or while a kept bundle
+/// depends on it.
 class AssetCacheManager
 {
 public:
@@ -31,10 +32,10 @@ public:
     /// Makes an opened bundle known. Keep it soon: when a bundle closes, those not needed close too.
     AssetCacheAB& Add(const std::string& name, std::shared_ptr<Bundle> bundle, std::vector<std::string> dependencies);
 
-    /// Counts one more load that keeps the bundle open.
+    /// Adds a reference.
     void Keep(AssetCacheAB& entry, ResLoaderType loaderType);
 
-    /// Takes one load back; with the last one the bundle closes. False for a bundle that no load of lifetime Add keeps.
+    /// Releases a reference; with the last one the bundle closes. False for a bundle without one of lifetime Add.
     bool Remove(std::string_view name);
 
     /// Closes every bundle of lifetime Add, however many loads keep it.

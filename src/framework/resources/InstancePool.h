@@ -13,7 +13,7 @@
 namespace brigade
 {
 
-/// The instances of one template: hands out idle ones before it makes new ones.
+/// The object pool of one template: reuses idle instances before it instantiates new ones.
 class InstancePool : public IClassPoolImpl
 {
 public:

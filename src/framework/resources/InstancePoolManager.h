@@ -12,7 +12,7 @@
 namespace brigade
 {
 
-/// Keeps scene objects that come and go often, such as foods and effects, and hands them out again.
+/// Pools scene objects that come and go often, such as foods and effects.
 class InstancePoolManager : public PersistentComponentSingleton<InstancePoolManager>
 {
 public:

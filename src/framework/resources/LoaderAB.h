@@ -29,7 +29,7 @@ public:
     /// Reads the manifest. An index without one is no failure, but no bundle will load then.
     void Init();
 
-    /// The file of a bundle; empty when it has none. An answer holds until Clear, also when the index is replaced.
+    /// The file of a bundle; empty when it has none. Cached until Clear, even when the index is replaced.
     const std::string& GetABPath(const std::string& bundle);
 
     /// The asset of that path; null when its bundle has none or it is no T.
@@ -68,7 +68,7 @@ public:
     void LoadScene(const std::string& path, ResLoaderType loaderType);
     std::shared_ptr<const SceneLoading> LoadSceneAsync(const std::string& path, ResLoaderType loaderType);
 
-    /// Takes one load of the scene's bundle back.
+    /// Releases one reference to the scene's bundle.
     void RemoveScene(const std::string& path);
 
     /// Closes every bundle of lifetime Add.

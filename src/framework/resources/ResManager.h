@@ -16,7 +16,7 @@
 namespace brigade
 {
 
-/// The one way to assets. Before Init, every load gives nothing; a load that fails is logged and gives nothing.
+/// The entry point for loading assets. Before Init every load gives null; a load that fails is logged and gives null.
 class ResManager : public Singleton<ResManager>
 {
 public:
@@ -44,7 +44,7 @@ public:
     /// Closes the bundles of the last game phase.
     void ClearLoading();
 
-    /// Clear, and forgets the removable shared texts too.
+    /// Clear, and also drops the removable interned strings.
     void Reset();
 
     /// Frees, in the next frame, the assets that nobody holds. Persistent bundles keep theirs.
@@ -107,7 +107,7 @@ public:
     /// Does the same in a later frame; null before Init.
     static std::shared_ptr<const SceneLoading> LoadSceneAsync(const std::string& scene);
 
-    /// Takes one load of the scene's bundle back.
+    /// Releases one reference to the scene's bundle.
     static void RemoveScene(const std::string& scene);
 
     /// A copy of the object, with its own placement in the world or with its local one below the new parent.
@@ -128,14 +128,14 @@ public:
     static SceneObject* InstantiateForPath(const std::string& path);
     static SceneObject* InstantiateForPathId(int pathId);
 
-    /// Ends an object or a component, if it still lives: its last callbacks run at the end of the frame.
+    /// Destroys an object or a component, if it still lives: its final callbacks run at the end of the frame.
     static void Destroy(const Handle<SceneObject>& object);
     static void Destroy(const Handle<Component>& component);
 
-    /// Ends an object after so many seconds of game time; without a time at once. TweenUtil::KillAll spares the object.
+    /// Destroys an object after so many seconds of game time; without a delay at once. TweenUtil::KillAll cancels it.
     static void Destroy(const Handle<SceneObject>& object, float delay);
 
-    /// Ends an object, and its last callbacks run before this returns.
+    /// Destroys an object; its final callbacks run before this returns.
     static void DestroyImmediate(const Handle<SceneObject>& object);
 
 private:

@@ -8,7 +8,7 @@
 namespace brigade
 {
 
-/// One shared copy of each text that many places hold.
+/// String interning.
 class UniqueString
 {
 public:
@@ -20,7 +20,7 @@ public:
         if (Pointer copy = IsInterned(text))
             return copy;
         const auto copy = std::make_shared<const std::string>(text);
-        // The key looks at the copy's own characters.
+        // The key is a view of the copy.
         return (removable ? sRemovable : sPermanent).emplace(*copy, copy).first->second;
     }
 

@@ -15,7 +15,7 @@ template <class T, bool IsKeptAcrossScenes>
 class ComponentSingleton : public Component, public IClear
 {
 public:
-    /// The one T: the one known, else the oldest in the loaded scenes, else a new one on an object named after the
+    /// The instance: the cached one, else the oldest in the loaded scenes, else a new one on an object named after the
     /// class. Never null.
     static T* Instance()
     {
@@ -34,7 +34,7 @@ public:
         return instance;
     }
 
-    /// The manager's own mark: set at the end of its initialisation, taken back in its Clear.
+    /// Set by the manager at the end of its initialisation, and reset in its Clear.
     bool IsInit = false;
 
 private:

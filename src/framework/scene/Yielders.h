@@ -8,7 +8,7 @@
 namespace brigade
 {
 
-/// Keeps the waits that many share, so that each is made once: `co_await *Yielders::GetWaitForSeconds(0.5f)`.
+/// A cache of shared waits: `co_await *Yielders::GetWaitForSeconds(0.5f)`.
 class Yielders
 {
 public:

@@ -28,10 +28,10 @@ public:
 
     void AddComponet(Component* component, std::string name) { bindings.push_back({component, std::move(name)}); }
 
-    /// The element at a place, from 1, as scripts count; nothing beyond the last.
-    std::optional<Binding> At(size_t place) const
+    /// The element at a one-based index; nothing when out of range.
+    std::optional<Binding> At(size_t index) const
     {
-        return place >= 1 && place <= bindings.size() ? std::optional(bindings[place - 1]) : std::nullopt;
+        return index >= 1 && index <= bindings.size() ? std::optional(bindings[index - 1]) : std::nullopt;
     }
 
     /// Empties the list.

@@ -7,7 +7,7 @@
 namespace brigade
 {
 
-/// Tells a script what the colliders of its scene object meet.
+/// Forwards the trigger and collision callbacks of its scene object to a script.
 class LuaColliderHandler : public Component, public ContactHandler
 {
 public:

@@ -6,7 +6,7 @@
 namespace brigade
 {
 
-/// Lets a script follow the life of a scene object.
+/// Forwards the lifecycle callbacks of a scene object to a script.
 class LuaComponent : public Component
 {
 public:

@@ -5,7 +5,7 @@
 namespace brigade
 {
 
-/// Tells a script of the pointers on its UI element, and of drags.
+/// Forwards the pointer and drag events of its UI element to a script.
 class LuaEventHandler : public LuaPointerSlots, public DragHandler
 {
 public:

@@ -5,7 +5,7 @@
 namespace brigade
 {
 
-/// Tells a script of the pointers on its UI element, but not of drags.
+/// Forwards the pointer events of its UI element to a script, but not drags.
 class LuaPointerEventHandler : public LuaPointerSlots
 {
 protected:

@@ -9,7 +9,7 @@
 namespace brigade
 {
 
-/// What the components have in common that tell scripts of the pointers on their UI element.
+/// Base of the components that forward pointer events to scripts.
 class LuaPointerSlots : public Component, public PointerHandler
 {
 public:

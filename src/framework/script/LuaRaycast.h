@@ -7,13 +7,13 @@
 namespace brigade
 {
 
-/// Tells a script which scene object lies behind its UI element where that is clicked or dragged over.
+/// Casts a ray through a click or drag on its UI element, and reports the hit to a script.
 class LuaRaycast : public Component, public PointerHandler, public DragHandler
 {
 public:
     ScriptSlot<void(SceneObject*)> OnRaycastHit;
 
-    /// Looks through a point of the screen.
+    /// Casts a ray through a screen position.
     void CheckRaycast(Vector3 position);
 
     void OnPointerClick(const PointerEvent& event) override { Check(event); }

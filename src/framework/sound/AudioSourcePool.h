@@ -10,7 +10,7 @@
 namespace brigade
 {
 
-/// A limited number of sources that are used again and again, each on a scene object of its own.
+/// A bounded pool of audio sources, each on a scene object of its own.
 class AudioSourcePool
 {
 public:
@@ -21,7 +21,7 @@ public:
     /// How many sources there may be from now on; those above it stay.
     void SetAudioMaxNumber(int number) { mAudioMaxNumber = number; }
 
-    /// Where new sources hang.
+    /// The parent of new sources.
     void SetParent(Transform& parent) { mParent = &parent; }
 
     /// Moves all sources, and those to come.

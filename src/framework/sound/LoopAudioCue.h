@@ -7,7 +7,7 @@
 namespace brigade
 {
 
-/// A sound that goes round for as long as a script leaves it on.
+/// A sound that loops while a script leaves it on.
 class LoopAudioCue : public ClipComponent
 {
 public:

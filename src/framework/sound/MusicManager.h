@@ -9,7 +9,7 @@
 namespace brigade
 {
 
-/// The background music. It remembers what played before, and goes back to it when a piece is stopped.
+/// The background music: a stack of tracks, so that stopping one resumes the one before.
 class MusicManager : public Singleton<MusicManager>
 {
 public:
@@ -22,7 +22,7 @@ public:
     /// Plays a clip on a source of the caller's choice.
     void Play(AudioSource* source, const std::shared_ptr<AudioClip>& clip, bool loop, float fadeTime);
 
-    /// Ends the piece and returns to the one before; at once when forced, else fading out.
+    /// Stops the track and returns to the one before; at once when forced, else fading out.
     void Stop(bool force);
 
     /// Ends the music and forgets what played before.
@@ -35,7 +35,7 @@ public:
 private:
     void PlayLoop(const std::shared_ptr<AudioClip>& clip, float fadeTime);
 
-    std::vector<std::shared_ptr<AudioClip>> mMusicStack; ///< the piece that plays is the last
+    std::vector<std::shared_ptr<AudioClip>> mMusicStack; ///< the current track is the last
 };
 
 } // namespace brigade

@@ -23,7 +23,7 @@ struct AnimAudioItem
     void Describe(Fields& fields);
 };
 
-/// What a character has to say: a random one of its sounds whenever its animation enters a state.
+/// A character's voice lines: a random one whenever its animation enters a state.
 class PlayerStateAudio : public Component
 {
 public:

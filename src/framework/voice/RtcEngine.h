@@ -17,7 +17,7 @@ struct RtcSpeaker
     int volume = 0;
 };
 
-/// What a call has cost so far.
+/// The statistics of a call so far.
 struct RtcStatistics
 {
     int duration = 0;
@@ -30,7 +30,7 @@ struct RtcStatistics
     int users = 0;
 };
 
-/// Hears what the engine has to tell.
+/// The engine's callbacks.
 class IRtcListener
 {
 public:
@@ -50,7 +50,7 @@ public:
     virtual void OnConnectionLost() = 0;
 };
 
-/// The service's real-time voice engine. It tells its listener nothing once it is gone.
+/// The service's real-time voice engine. No callback runs once it is destroyed.
 class RtcEngine
 {
 public:

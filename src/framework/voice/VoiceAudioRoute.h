@@ -38,7 +38,7 @@ private:
     bool isWiredHeadsetOn() const { return mAudioManager->Call<bool>("isWiredHeadsetOn"); }
     static bool isBluetoothConnect();
 
-    /// Told on the thread that delivers Android's broadcasts.
+    /// Called on the thread that delivers Android's broadcasts.
     void OnAudioDeviceChange(const AndroidObject::Pointer& intent);
     void OnHeadsetPlug(int state);
     void OnBluetoothStateChanged(int state);
@@ -53,7 +53,7 @@ private:
     bool mIsWiredHeadsetOn = false;
     bool mIsBluetoothOn = false;
     const std::shared_ptr<const bool> mLife =
-        std::make_shared<const bool>(true); ///< for what waits for the main thread
+        std::make_shared<const bool>(true); ///< lets posted actions see that the route is gone
 };
 
 } // namespace brigade

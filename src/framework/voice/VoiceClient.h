@@ -36,10 +36,10 @@ struct VoiceParticipant
     bool speechDetected = false;
 };
 
-/// Ends an asynchronous call; the text is empty when it went well.
+/// The completion callback of an asynchronous call; the error is empty on success.
 using VoiceCompletion = std::function<void(const std::string& error)>;
 
-/// Told the name of the property of a session that changed.
+/// Called with the name of a session's property that changed.
 using VoicePropertyListener = std::function<void(std::string_view property)>;
 
 /// The player's place in one channel.
@@ -60,7 +60,7 @@ public:
     virtual std::string Name() const = 0;
     virtual std::vector<VoiceParticipant> Participants() const = 0;
 
-    /// Who is told of changes ("AudioState" and others); an empty function stops it.
+    /// Sets the callback for property changes ("AudioState" and others); an empty function removes it.
     virtual void Watch(VoicePropertyListener listener) = 0;
 
     /// Joins with sound, without text, and speaks into this channel from then on.
@@ -84,7 +84,7 @@ public:
     virtual ~VoiceLoginSession() = default;
     virtual int State() const = 0;
 
-    /// Who is told of changes ("State" and others); an empty function stops it.
+    /// Sets the callback for property changes ("State" and others); an empty function removes it.
     virtual void Watch(VoicePropertyListener listener) = 0;
     virtual void BeginLogin(const std::string& server, const VoiceTokenTerms& token, VoiceCompletion done) = 0;
     virtual void Logout() = 0;

@@ -7,7 +7,7 @@
 namespace brigade::physics
 {
 
-/// Finds pairs of boxes that overlap, looking only at those that moved.
+/// The broad phase: finds overlapping pairs of fat AABBs, querying only the proxies that moved.
 class BroadPhase
 {
 public:
@@ -16,14 +16,14 @@ public:
     int CreateProxy(const AABB& box, FixtureProxy* userData);
     void DestroyProxy(int id);
     void MoveProxy(int id, const AABB& box, FPVector2 displacement);
-    /// Makes the next search look at a box that has not moved.
+    /// Puts a proxy into the move buffer although it has not moved.
     void TouchProxy(int id) { mMoveBuffer.push_back(id); }
 
     const AABB& GetFatAABB(int id) const { return mTree.GetFatAABB(id); }
     FixtureProxy* GetUserData(int id) const { return mTree.GetUserData(id); }
     bool TestOverlap(int idA, int idB) const;
     int GetProxyCount() const { return mProxyCount; }
-    const DynamicTree& GetTree() const { return mTree; }
+    const DynamicTree& Tree() const { return mTree; }
     void ShiftOrigin(FPVector2 newOrigin) { mTree.ShiftOrigin(newOrigin); }
 
     template <typename Callback>
@@ -37,7 +37,7 @@ public:
         mTree.RayCast(callback, ray);
     }
 
-    /// Reports every pair that holds a moved box once, in ascending order of ids, as two fixture proxies.
+    /// Reports each pair with a moved proxy once, in ascending order of ids, which is deterministic.
     template <typename Callback>
     void UpdatePairs(Callback&& callback)
     {

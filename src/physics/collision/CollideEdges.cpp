@@ -13,10 +13,10 @@ namespace brigade::physics
 namespace
 {
 
-/// An edge from the side on which another body is, with the directions in which it may push there.
+/// An edge as seen from the other body's side, with its range of admissible normals.
 ///
-/// A body that slides over the corner between two edges must not catch on it. So an edge pushes straight away from
-/// itself; at a corner that sticks out also in the directions up to the neighbour's, and at a loose end in all.
+/// A body that slides over the joint of two edges must not catch on it (a ghost collision). So the normal is the edge's
+/// own; at a convex vertex any up to the neighbour's, and at a free end any at all.
 class EdgeFront
 {
 public:
@@ -47,9 +47,9 @@ public:
 
 private:
     static FPVector2 NormalOf(FPVector2 from, FPVector2 to) { return Direction(ClockwiseNormal(to - from)); }
-    /// Of two sides in a row: whether the corner between them sticks out.
+    /// Whether the vertex between two consecutive edges is convex.
     static bool IsConvex(FPVector2 normal, FPVector2 nextNormal) { return normal.Cross(nextNormal) > 0; }
-    /// How far the edge may push sideways across a corner, as the least share that must go straight away from it.
+    /// The limit of the admissible normals at a vertex, as the least cosine with the edge's normal.
     static FP GetLowest(FPVector2 normal, FPVector2 nextNormal)
     {
         return IsConvex(normal, nextNormal) ? normal * nextNormal : FP::One;
@@ -98,7 +98,7 @@ void CollisionUtils::CollideEdgeAndCircle(Manifold& manifold, const EdgeShape& a
     const bool isBefore = (center - vertex1) * along <= 0;
     if (isBefore || (center - vertex2) * along >= 0)
     {
-        // Beyond an end, the corner touches, unless the centre lies over the neighbour, who sees to it then.
+        // Beyond an end the vertex collides, unless the centre lies in the neighbour's Voronoi region.
         const FPVector2 corner = isBefore ? vertex1 : vertex2;
         const std::optional<FPVector2> next = isBefore ? a.Vertex0 : a.Vertex3;
         if (FPVector2::DistanceSquared(center, corner) > radius * radius ||
@@ -136,7 +136,7 @@ void CollisionUtils::CollideEdgeAndPolygon(Manifold& manifold, const EdgeShape& 
     for (int i = 0; i < b.Count; ++i)
     {
         vertices[i] = transformA.ToLocal(transformB.ToWorld(b.Vertices[i]));
-        normals[i] = transformA.Rotation.TurnBack(transformB.Rotation.Turn(b.Normals[i]));
+        normals[i] = transformA.Rotation.InverseRotate(transformB.Rotation.Rotate(b.Normals[i]));
     }
     const EdgeFront front(a, transformA.ToLocal(transformB.ToWorld(b.Centroid)));
     const PolygonView edge{front.Vertices, front.Normals, 2};
@@ -148,7 +148,7 @@ void CollisionUtils::CollideEdgeAndPolygon(Manifold& manifold, const EdgeShape& 
     if (edgeSeparation > radius)
         return;
 
-    // A side of the polygon gives the direction only when it is clearly better, which keeps the choice from flickering.
+    // Hysteresis: a face of the polygon is the reference only when it is clearly better.
     FP separation = k_relativeTol * edgeSeparation + k_absoluteTol;
     int side = -1;
     for (int i = 0; i < b.Count; ++i)

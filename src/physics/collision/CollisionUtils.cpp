@@ -10,7 +10,7 @@ namespace brigade::physics
 namespace
 {
 
-/// The frame of one body as another one sees it.
+/// One body's transform relative to another's.
 class RelativeFrame
 {
 public:
@@ -21,8 +21,8 @@ public:
     {
     }
 
-    FPVector2 Turn(FPVector2 v) const { return {mCos * v.X - mSin * v.Y, mSin * v.X + mCos * v.Y}; }
-    FPVector2 Out(FPVector2 point) const { return Turn(point) + mPosition; }
+    FPVector2 Rotate(FPVector2 v) const { return {mCos * v.X - mSin * v.Y, mSin * v.X + mCos * v.Y}; }
+    FPVector2 Out(FPVector2 point) const { return Rotate(point) + mPosition; }
     FPVector2 Back(FPVector2 point) const
     {
         const FPVector2 v = point - mPosition;
@@ -36,27 +36,27 @@ private:
 
 struct SeparatingAxis
 {
-    int Side = 0;
-    FP Separation = FP::MinValue;
+    int side = 0;
+    FP separation = FP::MinValue;
 };
 
-/// The side of polygon a from which the nearest corner of b is farthest. Ends early at a side farther than the limit.
+/// The separating axis test: the face of polygon a with the largest separation from b. Exits early above the limit.
 SeparatingAxis FindMaxSeparation(const PolygonView& a, const PolygonView& b, FP limit)
 {
     SeparatingAxis best;
-    for (int side = 0; side < a.Count && best.Separation <= limit; ++side)
+    for (int side = 0; side < a.Count && best.separation <= limit; ++side)
     {
         FP nearest = a.Normals[side] * b.Vertices[0];
         for (int i = 1; i < b.Count; ++i)
             nearest = FPMath::Min(nearest, a.Normals[side] * b.Vertices[i]);
         const FP separation = nearest - a.Normals[side] * a.Vertices[side];
-        if (separation > best.Separation)
+        if (separation > best.separation)
             best = {side, separation};
     }
     return best;
 }
 
-/// The side that looks most against the given normal.
+/// The incident face: the one most anti-parallel to the normal.
 int FindIncidentSide(const PolygonView& polygon, FPVector2 normal)
 {
     int best = 0;
@@ -99,7 +99,7 @@ int ClipToSide(FixedArray<ClipVertex, 2>& points, const PolygonView& reference, 
         return 0;
 
     int count = 0;
-    for (const ClipVertex& end : whole.Values)
+    for (const ClipVertex& end : whole.values)
         if (normal * (end.Vector - reference.Vertices[side]) <= radius)
             points[count++] = end;
     return count;
@@ -148,7 +148,7 @@ void CollisionUtils::CollidePolygonAndCircle(Manifold& manifold, const PolygonSh
     FPVector2 point = FP::Half * (corner1 + corner2);
     if (separation >= PhysicsSettings::Epsilon)
     {
-        // Outside, a centre beyond an end of the side touches the corner.
+        // Outside, a centre beyond an end of the side touches the vertex.
         const FPVector2 along = corner2 - corner1;
         const bool isBefore = (center - corner1) * along <= 0;
         if (isBefore || (center - corner2) * along >= 0)
@@ -158,7 +158,7 @@ void CollisionUtils::CollidePolygonAndCircle(Manifold& manifold, const PolygonSh
             const FP distanceSquared = outwards.LengthSquared();
             if (distanceSquared > radius * radius)
                 return;
-            // A centre right on the corner gives no direction: the side's serves.
+            // A centre right on the vertex gives no direction: the side's serves.
             if (distanceSquared > 0)
                 normal = outwards / FPMath::Sqrt(distanceSquared);
         }
@@ -185,21 +185,21 @@ void CollisionUtils::CollidePolygons(Manifold& manifold, const PolygonShape& a, 
     for (int i = 0; i < b.Count; ++i)
     {
         vertices[i] = frame.Out(b.Vertices[i]);
-        normals[i] = frame.Turn(b.Normals[i]);
+        normals[i] = frame.Rotate(b.Normals[i]);
     }
     const PolygonView viewA{a.Vertices, a.Normals, a.Count};
     const PolygonView viewB{vertices, normals, b.Count};
 
     const SeparatingAxis axisA = FindMaxSeparation(viewA, viewB, radius);
-    if (axisA.Separation > radius)
+    if (axisA.separation > radius)
         return;
     const SeparatingAxis axisB = FindMaxSeparation(viewB, viewA, radius);
-    if (axisB.Separation > radius)
+    if (axisB.separation > radius)
         return;
 
-    const bool isFaceB = axisB.Separation > axisA.Separation + k_tol;
+    const bool isFaceB = axisB.separation > axisA.separation + k_tol;
     const PolygonShape& reference = isFaceB ? b : a;
-    const int side = isFaceB ? axisB.Side : axisA.Side;
+    const int side = isFaceB ? axisB.side : axisA.side;
     FixedArray<ClipVertex, 2> points;
     manifold.PointCount =
         isFaceB ? ClipToSide(points, viewB, side, viewA, radius) : ClipToSide(points, viewA, side, viewB, radius);
@@ -257,7 +257,7 @@ void CollisionUtils::GetPointStates(FixedArray<PointState, 2>& state1, FixedArra
 bool CollisionUtils::TestOverlap(const Shape& a, int indexA, const Shape& b, int indexB, const Transform& transformA,
                                  const Transform& transformB, GJkProfile* profile)
 {
-    const DistanceInput input{a.GetProxy(indexA), b.GetProxy(indexB), transformA, transformB, true};
+    const DistanceInput input{a.GetDistanceProxy(indexA), b.GetDistanceProxy(indexB), transformA, transformB, true};
     // Mostly one lies within the other, as a chef on the ground does.
     if (a.TestPoint(transformA, transformB.ToWorld(input.ProxyB.GetVertex(0))) ||
         b.TestPoint(transformB, transformA.ToWorld(input.ProxyA.GetVertex(0))))

@@ -11,12 +11,12 @@ class CircleShape;
 class EdgeShape;
 class PolygonShape;
 
-/// The manifold builders of each pair of shapes, and the overlap tests. A builder sets everything but the impulses;
-/// PointCount is 0 when the shapes do not touch.
+/// The narrow phase: the manifold builders of each pair of shapes, and the overlap tests. A builder sets everything but
+/// the impulses; PointCount is 0 when the shapes do not touch.
 class CollisionUtils
 {
 public:
-    /// How much farther apart the axis of B must be to become the reference: it keeps the choice from flickering.
+    /// The hysteresis in the choice of the reference face: how much larger B's separation must be.
     static constexpr FP k_tol = FP::FromRaw(2147483);
     static constexpr FP k_relativeTol = FP::EN2 * 98;
     static constexpr FP k_absoluteTol = FP::EN3;
@@ -32,8 +32,8 @@ public:
     static void CollideEdgeAndPolygon(Manifold& manifold, const EdgeShape& a, const Transform& transformA,
                                       const PolygonShape& b, const Transform& transformB);
 
-    /// Keeps the part of a segment with normal * point <= offset and returns how many points are left. A new corner
-    /// gets vertexIndexA as the feature that cut it.
+    /// Sutherland-Hodgman clipping: keeps the part of a segment with normal * point <= offset and returns how many
+    /// points are left. A new point gets vertexIndexA as its feature.
     static int ClipSegmentToLine(FixedArray<ClipVertex, 2>& out, const FixedArray<ClipVertex, 2>& in, FPVector2 normal,
                                  FP offset, int vertexIndexA);
 

@@ -18,7 +18,7 @@ namespace
 constexpr int KindCount = static_cast<int>(ShapeType::TypeCount);
 constexpr const char* KindNames[KindCount] = {"Circle", "Edge", "Polygon", "Chain"};
 
-/// Calls a manifold builder with the shapes as what they are.
+/// Downcasts the shapes and calls a manifold builder.
 template <typename A, typename B, void (*Collide)(Manifold&, const A&, const Transform&, const B&, const Transform&)>
 void Build(Manifold& manifold, const Shape& a, int /*indexA*/, const Transform& transformA, const Shape& b,
            const Transform& transformB)

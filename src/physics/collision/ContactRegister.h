@@ -6,17 +6,17 @@
 namespace brigade::physics
 {
 
-/// How two kinds of shapes meet.
+/// The collision function of a pair of shape types.
 struct ContactRegister
 {
-    /// Writes the manifold of child indexA of shape a and shape b, which is always in one piece.
+    /// Builds the manifold of child indexA of shape a and shape b, which has one child only.
     using Builder = void (*)(Manifold& manifold, const Shape& a, int indexA, const Transform& transformA,
                              const Shape& b, const Transform& transformB);
 
     Builder Evaluate = nullptr;
-    bool Primary = false; ///< otherwise the two shapes must change places first
+    bool Primary = false; ///< otherwise the two shapes must be swapped first
 
-    /// Throws std::invalid_argument for two kinds that cannot meet, such as two edges.
+    /// Throws std::invalid_argument for two types that cannot collide, such as two edges.
     static const ContactRegister& Get(ShapeType a, ShapeType b);
 };
 

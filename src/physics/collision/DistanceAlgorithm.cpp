@@ -10,16 +10,16 @@ namespace brigade::physics
 namespace
 {
 
-/// A corner of the difference of the two shapes.
+/// A vertex of the Minkowski difference.
 struct SimplexVertex
 {
-    FPVector2 Wa, Wb; ///< the corners of both shapes, in the world
+    FPVector2 Wa, Wb; ///< the support points of both shapes, in the world
     FPVector2 W;      ///< Wb - Wa
-    FP A;             ///< its share in the point nearest to the origin
+    FP A;             ///< its barycentric coordinate in the closest point
     int IndexA = 0, IndexB = 0;
 };
 
-/// Up to three corners around the place where the difference comes nearest to the origin.
+/// Up to three vertices around the point of the Minkowski difference that is closest to the origin.
 class Simplex
 {
 public:
@@ -42,7 +42,7 @@ public:
         for (int i = 0; i < cache.Count; ++i)
             Add(input, cache.IndexA[i], cache.IndexB[i]);
 
-        // The shapes may have turned so much that the old corners say nothing any more.
+        // The shapes may have rotated so much that the cached simplex is useless.
         if (Count > 1)
         {
             const FP metric = GetMetric();
@@ -69,7 +69,7 @@ public:
         }
     }
 
-    /// Drops the corners that have no share in the nearest point.
+    /// Reduces the simplex to the vertices that support the closest point.
     void Solve()
     {
         if (Count == 2)
@@ -78,7 +78,7 @@ public:
             SolveTriangle();
     }
 
-    /// From the nearest point towards the origin, at any length.
+    /// The search direction, not normalised.
     FPVector2 GetSearchDirection() const
     {
         const FPVector2 w = Vertices[0].W;
@@ -110,7 +110,7 @@ private:
         return Count == 2 ? Length(side) : FP::Abs(side.Cross(Vertices[2].W - Vertices[0].W));
     }
 
-    /// How far the origin lies from one corner in the direction of another, times their distance.
+    /// How far the origin lies from one vertex in the direction of another, times their distance.
     FP Towards(int from, int to) const { return -(Vertices[from].W * (Vertices[to].W - Vertices[from].W)); }
 
     void KeepOne(int index)
@@ -155,7 +155,7 @@ private:
         if (from2[0] <= 0 && from2[1] <= 0)
             return KeepOne(2);
 
-        // The areas that the origin makes with each side. One that does not turn as the whole lies outside.
+        // The signed areas of the origin with each edge. One whose winding differs from the triangle's lies outside.
         const FPVector2 w0 = Vertices[0].W;
         const FPVector2 w1 = Vertices[1].W;
         const FPVector2 w2 = Vertices[2].W;
@@ -197,9 +197,9 @@ DistanceOutput DistanceAlgorithm::Distance(SimplexCache& cache, const DistanceIn
         if (direction == FPVector2::Zero)
             break;
 
-        // The corner farthest towards the origin comes in, unless it was there already: then nothing is nearer.
-        const int indexA = input.ProxyA.GetSupport(input.TransformA.Rotation.TurnBack(-direction));
-        const int indexB = input.ProxyB.GetSupport(input.TransformB.Rotation.TurnBack(direction));
+        // Adds the support point towards the origin; a duplicate means convergence.
+        const int indexA = input.ProxyA.GetSupport(input.TransformA.Rotation.InverseRotate(-direction));
+        const int indexB = input.ProxyB.GetSupport(input.TransformB.Rotation.InverseRotate(direction));
         ++output.Iterations;
         bool isKnown = false;
         for (int i = 0; i < tried.Count; ++i)

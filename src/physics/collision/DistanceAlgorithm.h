@@ -7,7 +7,7 @@
 namespace brigade::physics
 {
 
-/// The corners with which the next search of the same pair starts; Count 0 at first.
+/// Warm starts the next distance query of the same pair; Count is 0 at first.
 struct SimplexCache
 {
     FP Metric; ///< length or area of the simplex, to notice when it no longer fits
@@ -29,13 +29,13 @@ struct DistanceOutput
     int Iterations = 0;
 };
 
-/// Counts the work of the distance algorithm for whoever asks.
+/// Statistics of the distance queries.
 struct GJkProfile
 {
     int GjkCalls = 0, GjkIters = 0, GjkMaxIters = 0;
 };
 
-/// The distance of two convex shapes by shrinking a simplex of their difference around the origin.
+/// The distance of two convex shapes by GJK (Gilbert-Johnson-Keerthi).
 class DistanceAlgorithm
 {
 public:

@@ -17,7 +17,7 @@ int DynamicTree::CreateProxy(const AABB& box, FixtureProxy* userData)
 {
     const int leaf = AllocateNode();
     const FPVector2 margin(PhysicsSettings::AABBExtension);
-    mNodes[leaf].Box = {box.LowerBound - margin, box.UpperBound + margin};
+    mNodes[leaf].box = {box.LowerBound - margin, box.UpperBound + margin};
     mNodes[leaf].UserData = userData;
     mNodes[leaf].Height = 0;
     InsertLeaf(leaf);
@@ -32,13 +32,13 @@ void DynamicTree::DestroyProxy(int id)
 
 bool DynamicTree::MoveProxy(int id, const AABB& box, FPVector2 displacement)
 {
-    if (mNodes[id].Box.Contains(box))
+    if (mNodes[id].box.Contains(box))
         return false;
 
     RemoveLeaf(id);
     const FPVector2 margin(PhysicsSettings::AABBExtension);
     const FPVector2 ahead = PhysicsSettings::AABBMultiplier * displacement;
-    mNodes[id].Box = {box.LowerBound - margin + FPVector2::Min(ahead, FPVector2::Zero),
+    mNodes[id].box = {box.LowerBound - margin + FPVector2::Min(ahead, FPVector2::Zero),
                       box.UpperBound + margin + FPVector2::Max(ahead, FPVector2::Zero)};
     InsertLeaf(id);
     return true;
@@ -74,15 +74,15 @@ int DynamicTree::FindSibling(const AABB& box) const
     int id = mRoot;
     while (!mNodes[id].IsLeaf())
     {
-        // A new leaf beside this node costs a new parent around both. One further down costs what it adds to this node,
-        // and what it adds to the child.
-        const FP combined = AABB::Combine(mNodes[id].Box, box).GetPerimeter();
+        // The surface area heuristic: a leaf beside this node costs a new parent around both; one further down costs
+        // what it adds to this node and to the child.
+        const FP combined = AABB::Combine(mNodes[id].box, box).GetPerimeter();
         const FP costHere = 2 * combined;
-        const FP inherited = 2 * (combined - mNodes[id].Box.GetPerimeter());
+        const FP inherited = 2 * (combined - mNodes[id].box.GetPerimeter());
         const auto costBelow = [&](int child)
         {
-            const FP around = AABB::Combine(mNodes[child].Box, box).GetPerimeter();
-            return inherited + (mNodes[child].IsLeaf() ? around : around - mNodes[child].Box.GetPerimeter());
+            const FP around = AABB::Combine(mNodes[child].box, box).GetPerimeter();
+            return inherited + (mNodes[child].IsLeaf() ? around : around - mNodes[child].box.GetPerimeter());
         };
         const FP cost1 = costBelow(mNodes[id].Child1);
         const FP cost2 = costBelow(mNodes[id].Child2);
@@ -102,7 +102,7 @@ void DynamicTree::InsertLeaf(int leaf)
         return;
     }
 
-    const int sibling = FindSibling(mNodes[leaf].Box);
+    const int sibling = FindSibling(mNodes[leaf].box);
     const int parent = AllocateNode();
     const int grandparent = mNodes[sibling].Parent;
     mNodes[parent].Parent = grandparent;
@@ -155,7 +155,7 @@ void DynamicTree::Refit(int id)
     TreeNode& node = mNodes[id];
     const TreeNode& child1 = mNodes[node.Child1];
     const TreeNode& child2 = mNodes[node.Child2];
-    node.Box = AABB::Combine(child1.Box, child2.Box);
+    node.box = AABB::Combine(child1.box, child2.box);
     node.Height = 1 + std::max(child1.Height, child2.Height);
 }
 
@@ -215,7 +215,7 @@ void DynamicTree::Validate() const
         const TreeNode& child2 = mNodes[node.Child2];
         require(child1.Parent == id && child2.Parent == id);
         require(node.Height == 1 + std::max(child1.Height, child2.Height));
-        require(node.Box.Contains(child1.Box) && node.Box.Contains(child2.Box));
+        require(node.box.Contains(child1.box) && node.box.Contains(child2.box));
     }
 
     size_t free = 0;
@@ -240,8 +240,8 @@ FP DynamicTree::GetAreaRatio() const
     FP total = 0;
     for (const TreeNode& node : mNodes)
         if (node.Height >= 0)
-            total += node.Box.GetPerimeter();
-    return total / mNodes[mRoot].Box.GetPerimeter();
+            total += node.box.GetPerimeter();
+    return total / mNodes[mRoot].box.GetPerimeter();
 }
 
 void DynamicTree::RebuildBottomUp()
@@ -255,7 +255,7 @@ void DynamicTree::RebuildBottomUp()
             FreeNode(static_cast<int>(i));
     }
 
-    // Join the two that fit best until one is left.
+    // Greedily merges the cheapest pair until one node is left.
     while (tops.size() > 1)
     {
         FP smallest = FP::MaxValue;
@@ -264,7 +264,7 @@ void DynamicTree::RebuildBottomUp()
         for (size_t i = 0; i < tops.size(); ++i)
             for (size_t j = i + 1; j < tops.size(); ++j)
             {
-                const FP perimeter = AABB::Combine(mNodes[tops[i]].Box, mNodes[tops[j]].Box).GetPerimeter();
+                const FP perimeter = AABB::Combine(mNodes[tops[i]].box, mNodes[tops[j]].box).GetPerimeter();
                 if (perimeter < smallest)
                 {
                     smallest = perimeter;
@@ -289,7 +289,7 @@ void DynamicTree::RebuildBottomUp()
 void DynamicTree::ShiftOrigin(FPVector2 newOrigin)
 {
     for (TreeNode& node : mNodes)
-        node.Box.Shift(-newOrigin);
+        node.box.Shift(-newOrigin);
 }
 
 } // namespace brigade::physics

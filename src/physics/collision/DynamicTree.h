@@ -10,8 +10,8 @@ namespace brigade::physics
 
 struct FixtureProxy;
 
-/// Boxes in a balanced binary tree, fast to search. The boxes are fatter than what lies in them, so that small moves
-/// change nothing. Ids are reused in a fixed order: they decide which fixture of a contact comes first.
+/// A balanced bounding volume hierarchy of fat AABBs, so that small moves change nothing. Ids are reused in a
+/// deterministic order: they decide which fixture of a contact comes first.
 class DynamicTree
 {
 public:
@@ -22,36 +22,36 @@ public:
     /// Adds a box with the usual margin and returns its id.
     int CreateProxy(const AABB& box, FixtureProxy* userData);
     void DestroyProxy(int id);
-    /// Returns whether the box had left its fat one and got a new one, stretched in the direction of the way.
+    /// Returns whether the box had left its fat AABB and got a new one, extended along the displacement.
     bool MoveProxy(int id, const AABB& box, FPVector2 displacement);
     FixtureProxy* GetUserData(int id) const { return mNodes[id].UserData; }
-    const AABB& GetFatAABB(int id) const { return mNodes[id].Box; }
+    const AABB& GetFatAABB(int id) const { return mNodes[id].box; }
 
     /// Reports the id of every fat box that overlaps the given one, until the callback returns false.
     template <typename Callback>
     void Query(Callback&& callback, const AABB& box) const;
-    /// Reports the id of every fat box on the way of a ray, in no order, with the ray as far as it still matters. The
-    /// callback says how much of the way is left to look at: 0 ends the search, less than before shortens the ray.
+    /// Reports the id of every fat AABB that a ray crosses, in no order. The callback returns the new maximum fraction:
+    /// 0 ends the query, a smaller one clips the ray.
     template <typename Callback>
     void RayCast(Callback&& callback, RayCastInput ray) const;
 
-    /// Throws std::logic_error when the tree is not what it should be.
+    /// Throws std::logic_error when an invariant is broken.
     void Validate() const;
     int GetHeight() const { return mRoot == NullNode ? 0 : mNodes[mRoot].Height; }
     /// The largest difference in height between two siblings.
     int GetMaxBalance() const;
-    /// The perimeters of all boxes by that of the root: lower is better.
+    /// The sum of all perimeters divided by the root's: lower is better.
     FP GetAreaRatio() const;
-    /// Builds the tree anew in a slow way that gives the best one.
+    /// Rebuilds an optimal tree; slow.
     void RebuildBottomUp();
     void ShiftOrigin(FPVector2 newOrigin);
 
 private:
     struct TreeNode
     {
-        AABB Box;
+        AABB box;
         FixtureProxy* UserData = nullptr;
-        int32_t Parent = NullNode; ///< of a free node: the next free one
+        int32_t Parent = NullNode; ///< for a free node: the next in the free list
         int32_t Child1 = NullNode;
         int32_t Child2 = NullNode;
         int32_t Height = -1; ///< 0 for a leaf, -1 for a free node
@@ -59,7 +59,7 @@ private:
         bool IsLeaf() const { return Child1 == NullNode; }
     };
 
-    /// Reports the id of every leaf to which tests of the boxes lead, until the callback returns false.
+    /// Traverses the nodes that pass the test and reports their leaves, until the callback returns false.
     template <typename Test, typename Callback>
     void Walk(Test&& test, Callback&& callback) const;
 
@@ -69,10 +69,10 @@ private:
     void InsertLeaf(int leaf);
     void RemoveLeaf(int leaf);
     int FindSibling(const AABB& box) const;
-    /// Balances, and fits heights and boxes, from a node up to the root.
+    /// Rebalances and refits from a node up to the root.
     void RefitFrom(int id);
     void Refit(int id);
-    /// Brings up the higher child of a node when the other one is more than one level lower; returns the top.
+    /// An AVL rotation where the children's heights differ by more than one; returns the subtree's new root.
     int Balance(int id);
 
     std::vector<TreeNode> mNodes;
@@ -83,18 +83,18 @@ private:
 template <typename Test, typename Callback>
 void DynamicTree::Walk(Test&& test, Callback&& callback) const
 {
-    // Goes by the links of the tree: no stack that could be too small.
+    // A stackless traversal by the parent links.
     int id = mRoot;
     while (id != NullNode)
     {
         const TreeNode& node = mNodes[id];
-        const bool isOnTheWay = test(node.Box);
-        if (isOnTheWay && !node.IsLeaf())
+        const bool isHit = test(node.box);
+        if (isHit && !node.IsLeaf())
         {
             id = node.Child1;
             continue;
         }
-        if (isOnTheWay && !callback(id))
+        if (isHit && !callback(id))
             return;
 
         // This branch is done: on to the nearest second child that is still to come.
@@ -117,20 +117,20 @@ void DynamicTree::Query(Callback&& callback, const AABB& box) const
 template <typename Callback>
 void DynamicTree::RayCast(Callback&& callback, RayCastInput ray) const
 {
-    const FPVector2 way = ray.P2 - ray.P1;
+    const FPVector2 translation = ray.P2 - ray.P1;
     const auto boxAround = [&]
     {
-        const FPVector2 end = ray.P1 + ray.MaxFraction * way;
+        const FPVector2 end = ray.P1 + ray.MaxFraction * translation;
         return AABB{FPVector2::Min(ray.P1, end), FPVector2::Max(ray.P1, end)};
     };
     AABB around = boxAround();
     Walk(
         [&](const AABB& box)
         {
-            // The line of the ray must not pass the box on one side.
+            // The separating axis test against the ray's normal.
             const FPVector2 extents = box.GetExtents();
-            return box.Overlaps(around) && FP::Abs(way.Cross(box.GetCenter() - ray.P1)) <=
-                                               FP::Abs(way.X) * extents.Y + FP::Abs(way.Y) * extents.X;
+            return box.Overlaps(around) && FP::Abs(translation.Cross(box.GetCenter() - ray.P1)) <=
+                                               FP::Abs(translation.X) * extents.Y + FP::Abs(translation.Y) * extents.X;
         },
         [&](int id)
         {

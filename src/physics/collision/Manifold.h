@@ -15,7 +15,7 @@ enum class FeatureType : uint8_t
     Face
 };
 
-/// Which parts of the two shapes make a contact point. Equal ids in two steps mean the same point.
+/// The features of both shapes that make a contact point. Equal ids match points across steps for warm starting.
 struct ContactId
 {
     uint8_t IndexA = 0, IndexB = 0;
@@ -28,7 +28,7 @@ struct ContactId
 
 struct ManifoldPoint
 {
-    FPVector2 LocalPoint; ///< in the frame of the shape that does not give the reference
+    FPVector2 LocalPoint; ///< in the frame of the incident shape
     FP NormalImpulse, TangentImpulse;
     ContactId Id;
 };
@@ -41,7 +41,7 @@ enum class ManifoldType : uint8_t
     FaceB
 };
 
-/// How two shapes touch, in the frames of their bodies, so that it stays true while the bodies move a little.
+/// The contact points of two shapes, in local frames, so that they stay valid during position correction.
 struct Manifold
 {
     FixedArray<ManifoldPoint, PhysicsSettings::MaxManifoldPoints> Points;
@@ -51,7 +51,7 @@ struct Manifold
     int PointCount = 0;
 };
 
-/// A corner of the incident face while it is clipped.
+/// A vertex of the incident face while it is clipped.
 struct ClipVertex
 {
     FPVector2 Vector;

@@ -5,7 +5,7 @@
 namespace brigade::physics
 {
 
-/// A polygon in whatever frame its corners are given. An edge is one with two sides, back to back.
+/// A non-owning view of a polygon in any frame. An edge is one with two opposite faces.
 struct PolygonView
 {
     const FPVector2* Vertices;
@@ -15,8 +15,8 @@ struct PolygonView
     int After(int corner) const { return corner + 1 < Count ? corner + 1 : 0; }
 };
 
-/// The ends of the side of one polygon that faces a side of another, cut to that side's width and to what lies within
-/// the radius. Returns how many are left.
+/// Clips the incident face to the side planes of the reference face and keeps the points within the radius. Returns how
+/// many are left.
 int ClipToSide(FixedArray<ClipVertex, 2>& points, const PolygonView& reference, int side, const PolygonView& incident,
                FP radius);
 

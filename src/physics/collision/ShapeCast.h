@@ -12,18 +12,18 @@ struct ShapeCastInput
 {
     DistanceProxy ProxyA, ProxyB;
     Transform TransformA, TransformB;
-    FPVector2 TranslationB; ///< the way of shape B; shape A stands still
+    FPVector2 TranslationB; ///< of shape B; shape A stands still
 };
 
 struct ShapeCastOutput
 {
     FPVector2 Point;  ///< where B touches A, in the world
     FPVector2 Normal; ///< from A to B
-    FP Lambda;        ///< the part of the way that B has gone by then
+    FP Lambda;        ///< the fraction of the translation at the hit
     int Iterations = 0;
 };
 
-/// Moves one convex shape towards another.
+/// Sweeps one convex shape against another.
 class ShapeCast
 {
 public:

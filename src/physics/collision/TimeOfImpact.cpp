@@ -13,11 +13,11 @@ namespace
 constexpr int MaxIterations = 20;
 constexpr int MaxRootIterations = 50;
 
-/// A shape on its way through the step.
+/// A shape with its sweep.
 class MovingShape
 {
 public:
-    MovingShape(const DistanceProxy& proxy, const Sweep& sweep) : Proxy(proxy), mSweep(sweep)
+    MovingShape(const DistanceProxy& proxy, const Sweep& sweep) : proxy(proxy), mSweep(sweep)
     {
         // A circle around the centre of mass stays the same however it turns.
         const bool isRound = proxy.Count == 1 && proxy.GetVertex(0) == sweep.LocalCenter;
@@ -29,16 +29,16 @@ public:
     }
 
     bool Turns() const { return mTurns; }
-    FPVector2 Way() const { return mSweep.C - mSweep.C0; }
+    FPVector2 Translation() const { return mSweep.C - mSweep.C0; }
 
     Transform At(FP time) const
     {
         if (mTurns)
             return mSweep.GetTransform(time);
-        return {mSweep.C0 + time * (mSweep.C - mSweep.C0) - mRotation.Turn(mSweep.LocalCenter), mRotation};
+        return {mSweep.C0 + time * (mSweep.C - mSweep.C0) - mRotation.Rotate(mSweep.LocalCenter), mRotation};
     }
 
-    const DistanceProxy& Proxy;
+    const DistanceProxy& proxy;
 
 private:
     Sweep mSweep;
@@ -46,30 +46,30 @@ private:
     bool mTurns;
 };
 
-/// Whether the other shape stays in front of one side of a polygon, farther than the limit, from the start to the end.
-bool HasPartingSide(const MovingShape& polygon, const MovingShape& other, FP limit)
+/// Whether one face of a polygon separates the other shape by more than the limit during the whole step.
+bool HasSeparatingFace(const MovingShape& polygon, const MovingShape& other, FP limit)
 {
-    if (!polygon.Proxy.Normals || polygon.Turns() || other.Turns())
+    if (!polygon.proxy.Normals || polygon.Turns() || other.Turns())
         return false;
     const Transform start = polygon.At(0);
     const Transform otherStart = other.At(0);
-    const FPVector2 way = start.Rotation.TurnBack(other.Way() - polygon.Way());
+    const FPVector2 translation = start.Rotation.InverseRotate(other.Translation() - polygon.Translation());
     FPVector2 corners[PhysicsSettings::MaxPolygonVertices];
-    for (int i = 0; i < other.Proxy.Count; ++i)
-        corners[i] = start.ToLocal(otherStart.ToWorld(other.Proxy.GetVertex(i)));
+    for (int i = 0; i < other.proxy.Count; ++i)
+        corners[i] = start.ToLocal(otherStart.ToWorld(other.proxy.GetVertex(i)));
 
-    for (int side = 0; side < polygon.Proxy.Count; ++side)
+    for (int side = 0; side < polygon.proxy.Count; ++side)
     {
-        const FPVector2 normal = polygon.Proxy.Normals[side];
-        const FP closest = limit + normal * polygon.Proxy.GetVertex(side) - FPMath::Min(normal * way, 0);
-        if (std::all_of(corners, corners + other.Proxy.Count,
+        const FPVector2 normal = polygon.proxy.Normals[side];
+        const FP closest = limit + normal * polygon.proxy.GetVertex(side) - FPMath::Min(normal * translation, 0);
+        if (std::all_of(corners, corners + other.proxy.Count,
                         [&](FPVector2 corner) { return normal * corner > closest; }))
             return true;
     }
     return false;
 }
 
-/// Tells how far two moving shapes are apart along an axis that was the best one at a certain time.
+/// The separation of two moving shapes over time, along an axis chosen at one time.
 class SeparationFunction
 {
 public:
@@ -77,8 +77,8 @@ public:
     {
         const Transform transformA = a.At(time);
         const Transform transformB = b.At(time);
-        const FPVector2 cornerA = a.Proxy.GetVertex(cache.IndexA[0]);
-        const FPVector2 cornerB = b.Proxy.GetVertex(cache.IndexB[0]);
+        const FPVector2 cornerA = a.proxy.GetVertex(cache.IndexA[0]);
+        const FPVector2 cornerB = b.proxy.GetVertex(cache.IndexB[0]);
         if (cache.Count == 1)
         {
             mType = Type::Points;
@@ -86,33 +86,33 @@ public:
             return;
         }
 
-        // Two corners of one shape make a face; the axis is its normal on the other shape's side.
+        // Two vertices of one shape make a face; the axis is its normal on the other shape's side.
         const bool isFaceB = cache.IndexA[0] == cache.IndexA[1];
         mType = isFaceB ? Type::FaceB : Type::FaceA;
         const FPVector2 start = isFaceB ? cornerB : cornerA;
-        const FPVector2 end = isFaceB ? b.Proxy.GetVertex(cache.IndexB[1]) : a.Proxy.GetVertex(cache.IndexA[1]);
+        const FPVector2 end = isFaceB ? b.proxy.GetVertex(cache.IndexB[1]) : a.proxy.GetVertex(cache.IndexA[1]);
         const Transform& face = isFaceB ? transformB : transformA;
         const FPVector2 other = isFaceB ? transformA.ToWorld(cornerA) : transformB.ToWorld(cornerB);
         mLocalPoint = FP::Half * (start + end);
         mAxis = Direction(ClockwiseNormal(end - start));
-        if ((other - face.ToWorld(mLocalPoint)) * face.Rotation.Turn(mAxis) < 0)
+        if ((other - face.ToWorld(mLocalPoint)) * face.Rotation.Rotate(mAxis) < 0)
             mAxis = -mAxis;
     }
 
-    /// Remembers the corners that are nearest along the axis.
+    /// Finds the deepest vertices along the axis.
     FP FindMinSeparation(FP time)
     {
         const Transform transformA = mA.At(time);
         const Transform transformB = mB.At(time);
         const FPVector2 axis = WorldAxis(transformA, transformB);
         if (mType != Type::FaceA)
-            mIndexA = mA.Proxy.GetSupport(transformA.Rotation.TurnBack(mType == Type::FaceB ? -axis : axis));
+            mIndexA = mA.proxy.GetSupport(transformA.Rotation.InverseRotate(mType == Type::FaceB ? -axis : axis));
         if (mType != Type::FaceB)
-            mIndexB = mB.Proxy.GetSupport(transformB.Rotation.TurnBack(-axis));
+            mIndexB = mB.proxy.GetSupport(transformB.Rotation.InverseRotate(-axis));
         return Separation(transformA, transformB, axis);
     }
 
-    /// Of the corners found last.
+    /// Of the vertices found last.
     FP Evaluate(FP time) const
     {
         const Transform transformA = mA.At(time);
@@ -132,13 +132,13 @@ private:
     {
         if (mType == Type::Points)
             return mAxis;
-        return (mType == Type::FaceA ? transformA : transformB).Rotation.Turn(mAxis);
+        return (mType == Type::FaceA ? transformA : transformB).Rotation.Rotate(mAxis);
     }
 
     FP Separation(const Transform& transformA, const Transform& transformB, FPVector2 axis) const
     {
-        const FPVector2 pointA = transformA.ToWorld(mType == Type::FaceA ? mLocalPoint : mA.Proxy.GetVertex(mIndexA));
-        const FPVector2 pointB = transformB.ToWorld(mType == Type::FaceB ? mLocalPoint : mB.Proxy.GetVertex(mIndexB));
+        const FPVector2 pointA = transformA.ToWorld(mType == Type::FaceA ? mLocalPoint : mA.proxy.GetVertex(mIndexA));
+        const FPVector2 pointB = transformB.ToWorld(mType == Type::FaceB ? mLocalPoint : mB.proxy.GetVertex(mIndexB));
         return (mType == Type::FaceB ? pointA - pointB : pointB - pointA) * axis;
     }
 
@@ -150,14 +150,14 @@ private:
     int mIndexA = 0, mIndexB = 0;
 };
 
-/// The time between two others at which the separation reaches the target; the later one when the search fails.
+/// The root finder: the time in an interval at which the separation reaches the target; its end when that fails.
 FP FindRoot(const SeparationFunction& separation, FP early, FP late, FP separationEarly, FP separationLate, FP target,
             FP tolerance, int& iterations)
 {
     const FP latest = late;
     for (iterations = 0; iterations < MaxRootIterations;)
     {
-        // Halving always gets there; every other time a straight line gets there sooner.
+        // Alternates bisection, which is safe, and the secant step, which is fast.
         const FP time = iterations % 2 == 1
                             ? early + (target - separationEarly) * (late - early) / (separationLate - separationEarly)
                             : FP::Half * (early + late);
@@ -184,8 +184,8 @@ ToiOutput TimeOfImpact::ComputeTimeOfImpact(const ToiInput& input, ToiProfile* t
     const FP target = FPMath::Max(PhysicsSettings::LinearSlop, radius - 3 * PhysicsSettings::LinearSlop);
     constexpr FP tolerance = FP::Half * FP::Half * PhysicsSettings::LinearSlop;
 
-    // Mostly a body slides along another one, or passes by.
-    if (HasPartingSide(a, b, target + tolerance))
+    // Early exit: mostly a body slides along another one, or passes by.
+    if (HasSeparatingFace(a, b, target + tolerance))
         return {State::Separated, input.Tmax};
 
     ToiProfile work;
@@ -197,14 +197,13 @@ ToiOutput TimeOfImpact::ComputeTimeOfImpact(const ToiInput& input, ToiProfile* t
         for (; work.ToiIters < MaxIterations; ++work.ToiIters)
         {
             const FP distance =
-                DistanceAlgorithm::Distance(cache, {a.Proxy, b.Proxy, a.At(early), b.At(early)}, gjkProfile).Distance;
+                DistanceAlgorithm::Distance(cache, {a.proxy, b.proxy, a.At(early), b.At(early)}, gjkProfile).Distance;
             if (distance <= 0)
                 return {State::Overlapped, 0};
             if (distance < target + tolerance)
                 return {State::Touching, early};
 
-            // Along the axis that parts the shapes now, pull the end of the time in until nothing has passed the
-            // target.
+            // Along the current separating axis, shortens the interval until no vertex is deeper than the target.
             SeparationFunction separation(cache, a, b, early);
             FP late = input.Tmax;
             for (int pass = 0; pass < PhysicsSettings::MaxPolygonVertices; ++pass)

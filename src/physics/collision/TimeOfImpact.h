@@ -20,7 +20,7 @@ struct ToiOutput
     enum class ToiState : uint8_t
     {
         Unknown,
-        Failed,     ///< the search did not settle; Time is safe
+        Failed,     ///< the root finder did not converge; Time is safe
         Overlapped, ///< from the start
         Touching,   ///< at Time
         Separated   ///< until Tmax
@@ -30,13 +30,13 @@ struct ToiOutput
     FP Time;
 };
 
-/// Counts the work of the search for whoever asks.
+/// Statistics of the time-of-impact queries.
 struct ToiProfile
 {
     int ToiCalls = 0, ToiIters = 0, ToiMaxIters = 0, ToiRootIters = 0, ToiMaxRootIters = 0;
 };
 
-/// Finds when two moving shapes come into touch.
+/// The time of impact of two moving shapes, by conservative advancement along separating axes.
 class TimeOfImpact
 {
 public:

@@ -30,7 +30,7 @@ void WorldManifold::Initialize(const Manifold& manifold, const Transform& transf
     const Transform& incident = isFaceA ? transformB : transformA;
     const FP referenceRadius = isFaceA ? radiusA : radiusB;
     const FP incidentRadius = isFaceA ? radiusB : radiusA;
-    const FPVector2 normal = reference.Rotation.Turn(manifold.LocalNormal);
+    const FPVector2 normal = reference.Rotation.Rotate(manifold.LocalNormal);
     const FPVector2 face = reference.ToWorld(manifold.LocalPoint);
     for (int i = 0; i < manifold.PointCount; ++i)
     {

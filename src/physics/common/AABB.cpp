@@ -7,8 +7,8 @@ namespace brigade::physics
 
 std::optional<RayCastOutput> AABB::RayCast(const RayCastInput& ray) const
 {
-    // Each axis cuts off what lies before and behind the box; what is left lies inside.
-    const FPVector2 way = ray.P2 - ray.P1;
+    // The slab test: each axis clips the ray, and what is left lies inside.
+    const FPVector2 translation = ray.P2 - ray.P1;
     RayCastOutput entry{{}, 0};
     FP exit = ray.MaxFraction;
     const auto cut = [&](FP start, FP speed, FP lower, FP upper, FPVector2 axis)
@@ -22,8 +22,8 @@ std::optional<RayCastOutput> AABB::RayCast(const RayCastInput& ray) const
         exit = FPMath::Min(exit, far);
         return entry.Fraction <= exit;
     };
-    if (!cut(ray.P1.X, way.X, LowerBound.X, UpperBound.X, FPVector2::UnitX) ||
-        !cut(ray.P1.Y, way.Y, LowerBound.Y, UpperBound.Y, FPVector2::UnitY) || entry.Fraction == 0)
+    if (!cut(ray.P1.X, translation.X, LowerBound.X, UpperBound.X, FPVector2::UnitX) ||
+        !cut(ray.P1.Y, translation.Y, LowerBound.Y, UpperBound.Y, FPVector2::UnitY) || entry.Fraction == 0)
         return std::nullopt;
     return entry;
 }

@@ -7,7 +7,7 @@
 namespace brigade::physics
 {
 
-/// A box along the axes.
+/// An axis-aligned bounding box.
 struct AABB
 {
     FPVector2 LowerBound, UpperBound;
@@ -23,7 +23,7 @@ struct AABB
         return 2 * (size.X + size.Y);
     }
 
-    /// The smallest box around both.
+    /// The union of both.
     static constexpr AABB Combine(const AABB& a, const AABB& b)
     {
         return {FPVector2::Min(a.LowerBound, b.LowerBound), FPVector2::Max(a.UpperBound, b.UpperBound)};
@@ -40,10 +40,10 @@ struct AABB
         return LowerBound.X <= other.UpperBound.X && other.LowerBound.X <= UpperBound.X &&
                LowerBound.Y <= other.UpperBound.Y && other.LowerBound.Y <= UpperBound.Y;
     }
-    constexpr void Shift(FPVector2 way)
+    constexpr void Shift(FPVector2 translation)
     {
-        LowerBound += way;
-        UpperBound += way;
+        LowerBound += translation;
+        UpperBound += translation;
     }
     /// Keeps the centre and multiplies the half extents.
     constexpr void Scale(FP factor)

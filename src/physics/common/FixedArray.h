@@ -13,10 +13,10 @@ struct FixedArray
 {
     static constexpr int Length = N;
 
-    std::array<T, N> Values{};
+    std::array<T, N> values{};
 
-    constexpr T& operator[](int index) { return Values[Check(index)]; }
-    constexpr const T& operator[](int index) const { return Values[Check(index)]; }
+    constexpr T& operator[](int index) { return values[Check(index)]; }
+    constexpr const T& operator[](int index) const { return values[Check(index)]; }
 
 private:
     static constexpr unsigned Check(int index)

@@ -3,7 +3,7 @@
 namespace brigade::physics
 {
 
-/// Sets a flag and gives it another value at the end, however that comes.
+/// Sets a flag for a scope and gives it another value at the end, also when an exception passes.
 class FlagGuard
 {
 public:

@@ -3,7 +3,8 @@
 namespace brigade::physics
 {
 
-/// A list whose links lie in its elements, as their fields Previous and Next. It owns nothing and allocates nothing.
+/// An intrusive doubly linked list: the links are the elements' fields Previous and Next. It owns and allocates
+/// nothing.
 template <typename T>
 class IntrusiveList
 {

@@ -6,13 +6,14 @@
 namespace brigade::physics
 {
 
-/// The velocity that a turn of the given speed gives to a point at this arm.
-constexpr FPVector2 Cross(FP turn, FPVector2 arm)
+/// The scalar cross product: the velocity of a point at this arm from an angular velocity.
+constexpr FPVector2 Cross(FP angularVelocity, FPVector2 arm)
 {
-    return {-(turn * arm.Y), turn * arm.X};
+    return {-(angularVelocity * arm.Y), angularVelocity * arm.X};
 }
 
-/// The vector turned clockwise by a quarter: the outer normal of a counter-clockwise side, and the tangent of a normal.
+/// The vector rotated clockwise by 90 degrees: the outer normal of a counter-clockwise edge, and the tangent of a
+/// normal.
 constexpr FPVector2 ClockwiseNormal(FPVector2 side)
 {
     return {side.Y, -side.X};
@@ -21,13 +22,13 @@ constexpr FPVector2 ClockwiseNormal(FPVector2 side)
 /// The length of a vector of any size: a battle must not end because something was thrown out of the kitchen.
 inline FP Length(FPVector2 vector)
 {
-    // From here on, the square may leave the range.
+    // From here on, the square may overflow.
     constexpr FP large = 32768;
     const FP larger = FPMath::Max(FP::Abs(vector.X), FP::Abs(vector.Y));
     return larger < large ? vector.Magnitude() : FP::OverflowMul(larger, (vector / FPVector2(larger)).Magnitude());
 }
 
-/// Brings the vector to length 1 and returns its length. A vector without length stays and gives 0.
+/// Normalises the vector and returns its length. A zero vector stays and gives 0.
 inline FP NormalizeEx(FPVector2& vector)
 {
     const FP length = Length(vector);
@@ -37,7 +38,7 @@ inline FP NormalizeEx(FPVector2& vector)
     return length;
 }
 
-/// The vector at length 1; one without length stays.
+/// The normalised vector; a zero vector stays.
 inline FPVector2 Direction(FPVector2 vector)
 {
     NormalizeEx(vector);

@@ -6,7 +6,7 @@
 namespace brigade::physics
 {
 
-/// Three columns.
+/// A 3x3 matrix, stored by columns.
 struct Matrix3x3
 {
     FPVector Ex, Ey, Ez;
@@ -15,7 +15,7 @@ struct Matrix3x3
 
     /// The upper left corner.
     constexpr Matrix2x2 Upper22() const { return {Ex.ToXY(), Ey.ToXY()}; }
-    /// The x with this * x = b; zero when there is no single one.
+    /// The x with this * x = b; zero when the matrix is singular.
     constexpr FPVector Solve33(FPVector b) const
     {
         const FP factor = InverseDeterminant();
@@ -24,13 +24,13 @@ struct Matrix3x3
     }
     constexpr FPVector2 Solve22(FPVector2 b) const { return Upper22().Solve(b); }
     /// The inverse of the upper left corner, zero elsewhere.
-    constexpr Matrix3x3 GetInverse22() const
+    constexpr Matrix3x3 Inverse22() const
     {
-        const Matrix2x2 inverse = Upper22().GetInverse();
+        const Matrix2x2 inverse = Upper22().Inverse();
         return {inverse.Ex, inverse.Ey, {}};
     }
     /// The inverse of a symmetric matrix; all zero when it has none.
-    constexpr Matrix3x3 GetSymInverse33() const
+    constexpr Matrix3x3 SymInverse33() const
     {
         // The inverse is symmetric too: each row of cofactors serves as a column.
         const FP factor = InverseDeterminant();

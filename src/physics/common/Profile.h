@@ -5,14 +5,14 @@
 namespace brigade::physics
 {
 
-/// Where the time of the last step went, in milliseconds. For people only: nothing in a battle may read it.
+/// Timings of the last step, in milliseconds. Not deterministic: nothing in a battle may read it.
 struct Profile
 {
     double Step = 0, Collide = 0, Solve = 0, SolveInit = 0, SolveVelocity = 0, SolvePosition = 0, Broadphase = 0,
            SolveTOI = 0;
 };
 
-/// Adds the time until its end to one field of a profile, if there is one.
+/// A scoped timer that adds to one field of a profile, if there is one.
 class ProfileTimer
 {
 public:

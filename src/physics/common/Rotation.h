@@ -5,7 +5,7 @@
 namespace brigade::physics
 {
 
-/// A turn in the plane, counter-clockwise positive.
+/// A rotation in the plane, counter-clockwise positive.
 struct Rotation
 {
     FP Sin;
@@ -16,7 +16,7 @@ struct Rotation
 
     void Set(FP radians)
     {
-        // Most bodies never turn.
+        // Most bodies never rotate.
         if (radians == mRadians)
             return;
         Sin = FPMath::SinRadian(radians);
@@ -31,22 +31,22 @@ struct Rotation
     constexpr FPVector2 XAxis() const { return {Cos, Sin}; }
     constexpr FPVector2 YAxis() const { return {-Sin, Cos}; }
 
-    constexpr FPVector2 Turn(FPVector2 v) const
+    constexpr FPVector2 Rotate(FPVector2 v) const
     {
-        // Most of what is turned are the centres of circles and masses, and most of a kitchen is not turned at all.
-        if (v == FPVector2::Zero || IsNone())
+        // Fast path: most centres of circles and of masses are at the origin, and most of a kitchen is not rotated.
+        if (v == FPVector2::Zero || IsIdentity())
             return v;
         return {Cos * v.X - Sin * v.Y, Sin * v.X + Cos * v.Y};
     }
-    constexpr FPVector2 TurnBack(FPVector2 v) const
+    constexpr FPVector2 InverseRotate(FPVector2 v) const
     {
-        if (IsNone())
+        if (IsIdentity())
             return v;
         return {Cos * v.X + Sin * v.Y, Cos * v.Y - Sin * v.X};
     }
 
 private:
-    constexpr bool IsNone() const { return Sin == 0 && Cos == 1; }
+    constexpr bool IsIdentity() const { return Sin == 0 && Cos == 1; }
 
     FP mRadians;
 };

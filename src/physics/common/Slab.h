@@ -10,7 +10,7 @@
 namespace brigade::physics
 {
 
-/// Objects of one type side by side in blocks that are kept and used again. Whoever creates an object retires it.
+/// A slab allocator with a free list and deferred destruction. Whoever creates an object retires it.
 template <typename T>
 class Slab
 {
@@ -31,7 +31,7 @@ public:
         return new (cell->Bytes) T(std::forward<Arguments>(arguments)...);
     }
 
-    /// The object has done its work, but somebody up the stack may still look at it.
+    /// Queues the object for DestroyRetired: callers up the stack may still read it.
     void Retire(T& object) { mRetired.push_back(&object); }
     void DestroyRetired()
     {
@@ -40,7 +40,7 @@ public:
             object->~T();
             auto* cell = new (object) Cell;
             cell->Next = std::exchange(mFree, cell);
-            // Without this, the sanitizers would not notice who still uses it.
+            // Lets the address sanitizer catch a use after free.
             ASAN_POISON_MEMORY_REGION(cell, sizeof(Cell));
         }
         mRetired.clear();

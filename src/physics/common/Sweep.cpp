@@ -6,7 +6,7 @@ namespace brigade::physics
 Transform Sweep::GetTransform(FP beta) const
 {
     const Rotation rotation(A0 + beta * (A - A0));
-    return {C0 + beta * (C - C0) - rotation.Turn(LocalCenter), rotation};
+    return {C0 + beta * (C - C0) - rotation.Rotate(LocalCenter), rotation};
 }
 
 void Sweep::Advance(FP alpha)

@@ -24,7 +24,7 @@ Fixture* Body::CreateFixture(const FixtureDef& def)
 
     Fixture* const fixture = mWorld->mFixtureSlab.Create(*this, def);
     if (mIsActive)
-        fixture->CreateProxies(mWorld->mContactManager.Boxes, mTransform);
+        fixture->CreateProxies(mWorld->mContactManager.broadPhase, mTransform);
     mFixtures.PushBack(*fixture);
     if (fixture->Density() > 0)
         ResetMassData();
@@ -45,11 +45,11 @@ void Body::DestroyFixture(Fixture& fixture)
     if (mWorld->IsLocked() || std::exchange(fixture.mIsDying, true))
         return;
 
-    // From the start each time: what hears of the end of a contact may destroy others.
+    // From the start each time: an EndContact callback may destroy other contacts.
     const auto findContact = [&]() -> Contact*
     {
         for (const ContactEdge& edge : mContactEdges)
-            if (&edge.Contact->GetFixtureA() == &fixture || &edge.Contact->GetFixtureB() == &fixture)
+            if (&edge.Contact->FixtureA() == &fixture || &edge.Contact->FixtureB() == &fixture)
                 return edge.Contact;
         return nullptr;
     };
@@ -58,7 +58,7 @@ void Body::DestroyFixture(Fixture& fixture)
     if (mIsDying)
         return; // the fixture goes with the body
 
-    fixture.DestroyProxies(mWorld->mContactManager.Boxes);
+    fixture.DestroyProxies(mWorld->mContactManager.broadPhase);
     mFixtures.Remove(fixture);
     mWorld->mFixtureSlab.Retire(fixture);
     ResetMassData();
@@ -75,7 +75,7 @@ void Body::SetTransform(FPVector2 position, FP angle)
     mSweep.A0 = mSweep.A = angle;
     if (mIsActive)
         for (Fixture& fixture : mFixtures)
-            fixture.Synchronize(mWorld->mContactManager.Boxes, mTransform, mTransform);
+            fixture.Synchronize(mWorld->mContactManager.broadPhase, mTransform, mTransform);
     mWorld->mDeferredEvents.OnPositionUpdated(*this);
 }
 
@@ -223,11 +223,11 @@ void Body::SetBodyType(BodyType type)
         return;
 
     mType = type;
-    mWorld->mAreMoversKnown = false;
+    mWorld->mIsNonStaticCacheValid = false;
     ResetMassData();
     if (type == BodyType::StaticBody)
     {
-        // A step looks only after what moves: it must not find traces of an earlier one here.
+        // A step resets only non-static bodies, so no stale solver state may stay here.
         mIsInIsland = false;
         mSweep.Alpha0 = 0;
         mLinearVelocity = {};
@@ -250,7 +250,7 @@ void Body::TouchProxies()
     for (const Fixture& fixture : mFixtures)
         for (const FixtureProxy& proxy : fixture.Proxies())
             if (proxy.ProxyId != BroadPhase::NullProxy)
-                mWorld->mContactManager.Boxes.TouchProxy(proxy.ProxyId);
+                mWorld->mContactManager.broadPhase.TouchProxy(proxy.ProxyId);
 }
 
 void Body::SetSleepingAllowed(bool isAllowed)
@@ -280,7 +280,7 @@ void Body::SetActive(bool isActive)
         return;
 
     mIsActive = isActive;
-    BroadPhase& boxes = mWorld->mContactManager.Boxes;
+    BroadPhase& boxes = mWorld->mContactManager.broadPhase;
     for (Fixture& fixture : mFixtures)
         if (isActive)
             fixture.CreateProxies(boxes, mTransform);
@@ -331,7 +331,7 @@ AABB Body::GetAABB(FP scale) const
 void Body::SynchronizeTransform()
 {
     mTransform.Rotation.Set(mSweep.A);
-    mTransform.Position = mSweep.C - mTransform.Rotation.Turn(mSweep.LocalCenter);
+    mTransform.Position = mSweep.C - mTransform.Rotation.Rotate(mSweep.LocalCenter);
     mWorld->mDeferredEvents.OnPositionUpdated(*this);
 }
 
@@ -341,9 +341,9 @@ void Body::SynchronizeFixtures()
         return;
     Transform start = mTransform;
     start.Rotation.Set(mSweep.A0);
-    start.Position = mSweep.C0 - start.Rotation.Turn(mSweep.LocalCenter);
+    start.Position = mSweep.C0 - start.Rotation.Rotate(mSweep.LocalCenter);
     for (Fixture& fixture : mFixtures)
-        fixture.Synchronize(mWorld->mContactManager.Boxes, start, mTransform);
+        fixture.Synchronize(mWorld->mContactManager.broadPhase, start, mTransform);
 }
 
 void Body::Advance(FP alpha)
@@ -354,7 +354,7 @@ void Body::Advance(FP alpha)
     mSweep.C = mSweep.C0;
     mSweep.A = mSweep.A0;
     mTransform.Rotation.Set(mSweep.A);
-    mTransform.Position = mSweep.C - mTransform.Rotation.Turn(mSweep.LocalCenter);
+    mTransform.Position = mSweep.C - mTransform.Rotation.Rotate(mSweep.LocalCenter);
 }
 
 } // namespace brigade::physics

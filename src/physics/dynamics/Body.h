@@ -36,7 +36,7 @@ struct BodyDef
     void* UserData = nullptr;
 };
 
-/// Hears where a body is: after each step that solved it, moved or not, and after each SetTransform.
+/// Notified of a body's position after each step that solved it, moved or not, and after each SetTransform.
 class IPositionListener
 {
 public:
@@ -102,16 +102,16 @@ public:
     void ResetMassData();
 
     FPVector2 GetWorldPoint(FPVector2 localPoint) const { return mTransform.ToWorld(localPoint); }
-    FPVector2 GetWorldVector(FPVector2 localVector) const { return mTransform.Rotation.Turn(localVector); }
+    FPVector2 GetWorldVector(FPVector2 localVector) const { return mTransform.Rotation.Rotate(localVector); }
     FPVector2 GetLocalPoint(FPVector2 worldPoint) const { return mTransform.ToLocal(worldPoint); }
-    FPVector2 GetLocalVector(FPVector2 worldVector) const { return mTransform.Rotation.TurnBack(worldVector); }
+    FPVector2 GetLocalVector(FPVector2 worldVector) const { return mTransform.Rotation.InverseRotate(worldVector); }
     FPVector2 GetLinearVelocityFromWorldPoint(FPVector2 worldPoint) const;
     FPVector2 GetLinearVelocityFromLocalPoint(FPVector2 localPoint) const;
 
     BodyType GetBodyType() const { return mType; }
     /// Ignored while the world is locked.
     void SetBodyType(BodyType type);
-    /// A bullet is also stopped in time by bodies that move.
+    /// A bullet gets continuous collision detection against dynamic bodies too.
     bool IsBullet() const { return mIsBullet; }
     void SetBullet(bool isBullet) { mIsBullet = isBullet; }
     bool IsSleepingAllowed() const { return mAutoSleep; }
@@ -120,13 +120,13 @@ public:
     void SetAwake(bool isAwake);
     /// Whether a step may move the body: it is awake and not static.
     bool CanMove() const { return mIsAwake && mType != BodyType::StaticBody; }
-    /// An inactive body touches nothing and does not move. Not to be set while the world is locked.
+    /// An inactive body neither collides nor moves. Not to be set while the world is locked.
     bool IsActive() const { return mIsActive; }
     void SetActive(bool isActive);
     bool IsFixedRotation() const { return mFixedRotation; }
     void SetFixedRotation(bool isFixed);
 
-    /// Whether the two bodies may push each other at all: one must be dynamic, and no joint may forbid it.
+    /// Whether the two may collide at all: one must be dynamic, and no joint may forbid it.
     bool ShouldCollide(const Body& other) const;
     /// The box around all fixtures, scaled about its centre; zero while inactive.
     AABB GetAABB(FP scale = 1) const;
@@ -147,18 +147,18 @@ private:
 
     Body(World& world, const BodyDef& def);
 
-    /// Wakes the body if asked; whether a push has an effect then.
+    /// Wakes the body if asked; returns whether a force or an impulse has an effect then.
     bool CanBePushed(bool wake);
     void SetInertia(FP aboutCenter);
     void MoveCenter(FPVector2 localCenter);
     void DestroyContacts();
     /// Has the broad phase look for new pairs of this body, though it has not moved.
     void TouchProxies();
-    /// Brings the transform in line with the sweep and reports the position.
+    /// Updates the transform from the sweep and reports the position.
     void SynchronizeTransform();
-    /// Makes the fixtures' boxes cover the way of this step.
+    /// Updates the fixtures' proxies to the swept AABBs of this step.
     void SynchronizeFixtures();
-    /// Moves the start of the sweep on, and the body there.
+    /// Advances the sweep's start to a fraction of the step, and moves the body there.
     void Advance(FP alpha);
 
     World* mWorld;

@@ -17,23 +17,22 @@ Contact::Contact(FixtureProxy& a, FixtureProxy& b, ContactRegister::Builder eval
 WorldManifold Contact::GetWorldManifold() const
 {
     WorldManifold manifold;
-    manifold.Initialize(mManifold, GetFixtureA().GetBody().GetTransform(), GetFixtureA().GetShape().Radius,
-                        GetFixtureB().GetBody().GetTransform(), GetFixtureB().GetShape().Radius);
+    manifold.Initialize(mManifold, FixtureA().GetBody().GetTransform(), FixtureA().GetShape().Radius,
+                        FixtureB().GetBody().GetTransform(), FixtureB().GetShape().Radius);
     return manifold;
 }
 
 bool Contact::IsSensor() const
 {
-    return GetFixtureA().GetSensor(GetFixtureB().GetBody().GUID) ||
-           GetFixtureB().GetSensor(GetFixtureA().GetBody().GUID);
+    return FixtureA().GetSensor(FixtureB().GetBody().GUID) || FixtureB().GetSensor(FixtureA().GetBody().GUID);
 }
 
 void Contact::Update(IContactListener* listener)
 {
-    Body& bodyA = GetFixtureA().GetBody();
-    Body& bodyB = GetFixtureB().GetBody();
-    const Shape& shapeA = GetFixtureA().GetShape();
-    const Shape& shapeB = GetFixtureB().GetShape();
+    Body& bodyA = FixtureA().GetBody();
+    Body& bodyB = FixtureB().GetBody();
+    const Shape& shapeA = FixtureA().GetShape();
+    const Shape& shapeB = FixtureB().GetShape();
     const Manifold old = mManifold;
     const bool wasTouching = mIsTouching;
     const bool isSensor = IsSensor();
@@ -50,7 +49,7 @@ void Contact::Update(IContactListener* listener)
         mEvaluate(mManifold, shapeA, ChildIndexA(), bodyA.GetTransform(), shapeB, bodyB.GetTransform());
         mIsTouching = mManifold.PointCount > 0;
 
-        // A point that was there before goes on pushing as it did.
+        // Matching points keep their impulses, for warm starting.
         for (int i = 0; i < mManifold.PointCount; ++i)
         {
             ManifoldPoint& point = mManifold.Points[i];

@@ -14,7 +14,7 @@ class Contact;
 class DeferredEventManager;
 class IContactListener;
 
-/// A contact as one of its bodies sees it.
+/// An edge of the contact graph, in one body's list.
 struct ContactEdge
 {
     Body* Other = nullptr;
@@ -23,12 +23,12 @@ struct ContactEdge
     ContactEdge* Next = nullptr;
 };
 
-/// Two fixtures whose boxes overlap; the shapes touch or not.
+/// A pair of fixtures whose fat AABBs overlap; the shapes may or may not touch.
 class Contact
 {
 public:
-    Fixture& GetFixtureA() const { return *mProxyA->Fixture; }
-    Fixture& GetFixtureB() const { return *mProxyB->Fixture; }
+    Fixture& FixtureA() const { return *mProxyA->Fixture; }
+    Fixture& FixtureB() const { return *mProxyB->Fixture; }
     int ChildIndexA() const { return mProxyA->ChildIndex; }
     int ChildIndexB() const { return mProxyB->ChildIndex; }
     const Manifold& GetManifold() const { return mManifold; }
@@ -60,7 +60,7 @@ private:
 
     Contact(FixtureProxy& a, FixtureProxy& b, ContactRegister::Builder evaluate);
 
-    /// Looks whether the shapes touch now, and queues what the listener is to hear.
+    /// Updates the manifold and queues the listener's events.
     void Update(IContactListener* listener);
 
     FixtureProxy* mProxyA;

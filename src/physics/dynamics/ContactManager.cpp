@@ -9,7 +9,7 @@
 namespace brigade::physics
 {
 
-ContactManager::ContactManager() : Filter(&DefaultContactFilter::Shared())
+ContactManager::ContactManager() : filter(&DefaultContactFilter::Shared())
 {
 }
 
@@ -24,28 +24,28 @@ ContactManager::~ContactManager()
 
 void ContactManager::FindNewContacts()
 {
-    // The pairs come in the order of their first boxes. Each first one marks those that it has a contact with already.
+    // The pairs are sorted by their first proxy, which stamps those that it has a contact with already.
     const FixtureProxy* first = nullptr;
-    Boxes.UpdatePairs(
+    broadPhase.UpdatePairs(
         [&](FixtureProxy& a, FixtureProxy& b)
         {
             if (std::exchange(first, &a) != &a)
                 MarkPartners(a);
-            if (b.Mark != mMark)
+            if (b.mark != mStamp)
                 AddPair(a, b);
         });
 }
 
 void ContactManager::MarkPartners(const FixtureProxy& proxy)
 {
-    ++mMark;
+    ++mStamp;
     for (const ContactEdge& edge : proxy.Fixture->GetBody().ContactEdges())
     {
         const Contact& contact = *edge.Contact;
         if (contact.mProxyA == &proxy)
-            contact.mProxyB->Mark = mMark;
+            contact.mProxyB->mark = mStamp;
         else if (contact.mProxyB == &proxy)
-            contact.mProxyA->Mark = mMark;
+            contact.mProxyA->mark = mStamp;
     }
 }
 
@@ -54,8 +54,8 @@ void ContactManager::Collide()
     for (Contact *contact = mContacts.First(), *next = nullptr; contact; contact = next)
     {
         next = contact->Next;
-        Fixture& a = contact->GetFixtureA();
-        Fixture& b = contact->GetFixtureB();
+        Fixture& a = contact->FixtureA();
+        Fixture& b = contact->FixtureB();
         if (contact->mIsToBeFiltered)
         {
             if (!ShouldCollide(a, b))
@@ -67,8 +67,8 @@ void ContactManager::Collide()
         }
         if (!a.GetBody().CanMove() && !b.GetBody().CanMove())
             continue;
-        if (Boxes.TestOverlap(contact->mProxyA->ProxyId, contact->mProxyB->ProxyId))
-            contact->Update(Listener);
+        if (broadPhase.TestOverlap(contact->mProxyA->ProxyId, contact->mProxyB->ProxyId))
+            contact->Update(listener);
         else
             Destroy(*contact);
     }
@@ -76,8 +76,8 @@ void ContactManager::Collide()
 
 void ContactManager::Destroy(Contact& contact)
 {
-    Body& bodyA = contact.GetFixtureA().GetBody();
-    Body& bodyB = contact.GetFixtureB().GetBody();
+    Body& bodyA = contact.FixtureA().GetBody();
+    Body& bodyB = contact.FixtureB().GetBody();
     if (contact.mManifold.PointCount > 0 && !contact.IsSensor())
     {
         bodyA.SetAwake(true);
@@ -90,8 +90,8 @@ void ContactManager::Destroy(Contact& contact)
     bodyB.mContactEdges.Remove(contact.mEdgeB);
     bodyA.GetWorld().GetDeferredEventManager().RemoveContact(contact);
     mSlab.Retire(contact);
-    if (contact.mIsTouching && Listener)
-        Listener->EndContact(contact);
+    if (contact.mIsTouching && listener)
+        listener->EndContact(contact);
     contact.mIsEnabled = false;
 }
 
@@ -118,7 +118,7 @@ void ContactManager::AddPair(FixtureProxy& a, FixtureProxy& b)
 
 bool ContactManager::ShouldCollide(Fixture& a, Fixture& b) const
 {
-    return b.GetBody().ShouldCollide(a.GetBody()) && (!Filter || Filter->ShouldCollide(a, b));
+    return b.GetBody().ShouldCollide(a.GetBody()) && (!filter || filter->ShouldCollide(a, b));
 }
 
 } // namespace brigade::physics

@@ -16,16 +16,16 @@ public:
     ContactManager();
     ~ContactManager();
 
-    BroadPhase Boxes;
-    IContactListener* Listener = nullptr;
-    IContactFilter* Filter;
+    BroadPhase broadPhase;
+    IContactListener* listener = nullptr;
+    IContactFilter* filter;
 
     const IntrusiveList<Contact>& Contacts() const { return mContacts; }
-    /// Creates a contact for each pair of boxes that has come to overlap and may touch.
+    /// Creates a contact for each new broad-phase pair that passes the filters.
     void FindNewContacts();
-    /// The collision pass of a step: updates the contacts of all bodies that are awake.
+    /// The narrow phase of a step: updates the contacts of all awake bodies.
     void Collide();
-    /// Tells the listener at once when the contact was touching.
+    /// Calls EndContact at once, not deferred, when the contact was touching.
     void Destroy(Contact& contact);
     void DestroyRetired() { mSlab.DestroyRetired(); }
 
@@ -36,7 +36,7 @@ private:
 
     Slab<Contact> mSlab;
     IntrusiveList<Contact> mContacts;
-    uint64_t mMark = 0; ///< another one for each box whose partners are marked
+    uint64_t mStamp = 0; ///< a new one for each proxy whose partners are marked
 };
 
 } // namespace brigade::physics

@@ -10,15 +10,15 @@ namespace brigade::physics
 namespace
 {
 
-/// Two points that answer to each other's push more alike than this are solved as one.
+/// Above this the block matrix is ill-conditioned, and only one of the two points is solved.
 constexpr int maxConditionNumber = 1000;
 
-/// How deep two shapes overlap at one point.
+/// The normal and the separation at one contact point.
 struct PositionSolverManifold
 {
-    FPVector2 Normal; ///< from A to B
-    FPVector2 Point;
-    FP Separation;
+    FPVector2 normal; ///< from A to B
+    FPVector2 point;
+    FP separation;
 
     PositionSolverManifold(const Manifold& manifold, int index, const Transform& a, const Transform& b, FP radius)
     {
@@ -29,28 +29,28 @@ struct PositionSolverManifold
         {
             const FPVector2 centerA = a.ToWorld(manifold.LocalPoint);
             const FPVector2 centerB = b.ToWorld(localPoint);
-            Normal = centerB - centerA;
-            Point = FP::Half * (centerA + centerB);
+            normal = centerB - centerA;
+            point = FP::Half * (centerA + centerB);
             // Nothing has to be done for circles that hardly overlap, so their exact distance is not needed.
             const FP near = radius - PhysicsSettings::LinearSlop;
-            if (Normal.LengthSquared() >= near * near)
+            if (normal.LengthSquared() >= near * near)
                 break;
-            const FP distance = NormalizeEx(Normal);
+            const FP distance = NormalizeEx(normal);
             if (distance == 0)
-                Normal = FPVector2::UnitX;
-            Separation = distance - radius;
+                normal = FPVector2::UnitX;
+            separation = distance - radius;
             break;
         }
         case ManifoldType::FaceA:
-            Normal = a.Rotation.Turn(manifold.LocalNormal);
-            Point = b.ToWorld(localPoint);
-            Separation = (Point - a.ToWorld(manifold.LocalPoint)) * Normal - radius;
+            normal = a.Rotation.Rotate(manifold.LocalNormal);
+            point = b.ToWorld(localPoint);
+            separation = (point - a.ToWorld(manifold.LocalPoint)) * normal - radius;
             break;
         case ManifoldType::FaceB:
-            Normal = b.Rotation.Turn(manifold.LocalNormal);
-            Point = a.ToWorld(localPoint);
-            Separation = (Point - b.ToWorld(manifold.LocalPoint)) * Normal - radius;
-            Normal = -Normal;
+            normal = b.Rotation.Rotate(manifold.LocalNormal);
+            point = a.ToWorld(localPoint);
+            separation = (point - b.ToWorld(manifold.LocalPoint)) * normal - radius;
+            normal = -normal;
             break;
         }
     }
@@ -66,134 +66,137 @@ void ContactSolver::Initialize(const SolverData& data, std::span<Contact* const>
         return;
 
     mData = data;
-    mFrames.clear();
+    mTransforms.clear();
     mLocalCenters.clear();
     for (const Body* body : bodies)
     {
-        mFrames.push_back(body->GetTransform());
+        mTransforms.push_back(body->GetTransform());
         mLocalCenters.push_back(body->GetLocalCenter());
     }
 
     for (Contact* contact : contacts)
     {
-        const auto side = [](const Fixture& fixture)
+        const auto solverBody = [](const Fixture& fixture)
         {
             const Body& body = fixture.GetBody();
-            return Side{body.mIslandIndex, body.mInvMass, body.mInvInertia};
+            return SolverBody{body.mIslandIndex, body.mInvMass, body.mInvInertia};
         };
         Constraint& constraint = mConstraints.emplace_back();
-        constraint.Contact = contact;
-        constraint.A = side(contact->GetFixtureA());
-        constraint.B = side(contact->GetFixtureB());
-        constraint.Radius = contact->GetFixtureA().GetShape().Radius + contact->GetFixtureB().GetShape().Radius;
-        constraint.Turns = constraint.A.InvInertia != 0 || constraint.B.InvInertia != 0 ||
-                           mData.Velocities[constraint.A.Index].W != 0 || mData.Velocities[constraint.B.Index].W != 0;
+        constraint.contact = contact;
+        constraint.bodyA = solverBody(contact->FixtureA());
+        constraint.bodyB = solverBody(contact->FixtureB());
+        constraint.radius = contact->FixtureA().GetShape().Radius + contact->FixtureB().GetShape().Radius;
+        constraint.hasRotation = constraint.bodyA.invInertia != 0 || constraint.bodyB.invInertia != 0 ||
+                                 mData.Velocities[constraint.bodyA.index].W != 0 ||
+                                 mData.Velocities[constraint.bodyB.index].W != 0;
         AddPoints(constraint);
     }
 }
 
 void ContactSolver::AddPoints(Constraint& constraint) const
 {
-    const Contact& contact = *constraint.Contact;
+    const Contact& contact = *constraint.contact;
     const Manifold& manifold = contact.GetManifold();
     const WorldManifold world = contact.GetWorldManifold();
-    constraint.Normal = world.Normal;
-    constraint.PointCount = manifold.PointCount;
+    constraint.normal = world.Normal;
+    constraint.pointCount = manifold.PointCount;
     const FPVector2 tangent = ClockwiseNormal(world.Normal);
     for (int i = 0; i < manifold.PointCount; ++i)
     {
         const ManifoldPoint& old = manifold.Points[i];
-        const FPVector2 armA = world.Points[i] - mData.Positions[constraint.A.Index].Center;
-        const FPVector2 armB = world.Points[i] - mData.Positions[constraint.B.Index].Center;
-        Point& point = constraint.Points[i];
-        point.Normal = MakeRow(constraint, world.Normal, armA, armB, old.NormalImpulse);
+        const FPVector2 armA = world.Points[i] - mData.Positions[constraint.bodyA.index].Center;
+        const FPVector2 armB = world.Points[i] - mData.Positions[constraint.bodyB.index].Center;
+        Point& point = constraint.points[i];
+        point.normal = MakeRow(constraint, world.Normal, armA, armB, old.NormalImpulse);
         if (contact.Friction != 0)
-            point.Tangent = MakeRow(constraint, tangent, armA, armB, old.TangentImpulse);
+            point.tangent = MakeRow(constraint, tangent, armA, armB, old.TangentImpulse);
 
-        const FP speed = Speed(constraint, point.Normal, world.Normal);
+        const FP speed = RelativeVelocity(constraint, point.normal, world.Normal);
         if (speed < -PhysicsSettings::VelocityThreshold)
-            point.Bounce = -(contact.Restitution * speed);
+            point.velocityBias = -(contact.Restitution * speed);
     }
 
-    if (constraint.PointCount < 2)
+    if (constraint.pointCount < 2)
         return;
-    const Row& row1 = constraint.Points[0].Normal;
-    const Row& row2 = constraint.Points[1].Normal;
-    const auto answer = [&](const Row& to, const Row& from)
+    const Row& row1 = constraint.points[0].normal;
+    const Row& row2 = constraint.points[1].normal;
+    const auto inverseMass = [&](const Row& to, const Row& from)
     {
-        return constraint.A.InvMass + constraint.B.InvMass + constraint.A.InvInertia * to.TurnA * from.TurnA +
-               constraint.B.InvInertia * to.TurnB * from.TurnB;
+        return constraint.bodyA.invMass + constraint.bodyB.invMass +
+               constraint.bodyA.invInertia * to.angularA * from.angularA +
+               constraint.bodyB.invInertia * to.angularB * from.angularB;
     };
-    const FP k11 = answer(row1, row1);
-    const FP k22 = answer(row2, row2);
-    const FP k12 = answer(row1, row2);
+    const FP k11 = inverseMass(row1, row1);
+    const FP k22 = inverseMass(row2, row2);
+    const FP k12 = inverseMass(row1, row2);
     if (k11 * k11 < maxConditionNumber * (k11 * k22 - k12 * k12))
     {
-        constraint.K = {{k11, k12}, {k12, k22}};
-        constraint.BlockMass = constraint.K.GetInverse();
+        constraint.k = {{k11, k12}, {k12, k22}};
+        constraint.blockMass = constraint.k.Inverse();
     }
     else
-        constraint.PointCount = 1;
+        constraint.pointCount = 1;
 }
 
 ContactSolver::Row ContactSolver::MakeRow(const Constraint& constraint, FPVector2 direction, FPVector2 armA,
                                           FPVector2 armB, FP impulse) const
 {
     Row row;
-    FP answer = constraint.A.InvMass + constraint.B.InvMass;
-    if (constraint.Turns)
+    FP inverseMass = constraint.bodyA.invMass + constraint.bodyB.invMass;
+    if (constraint.hasRotation)
     {
-        row.TurnA = armA.Cross(direction);
-        row.TurnB = armB.Cross(direction);
-        answer += constraint.A.InvInertia * row.TurnA * row.TurnA + constraint.B.InvInertia * row.TurnB * row.TurnB;
+        row.angularA = armA.Cross(direction);
+        row.angularB = armB.Cross(direction);
+        inverseMass += constraint.bodyA.invInertia * row.angularA * row.angularA +
+                       constraint.bodyB.invInertia * row.angularB * row.angularB;
     }
-    row.Mass = answer > 0 ? 1 / answer : FP::Zero;
-    row.Impulse = mData.Step.WarmStarting ? mData.Step.DtRatio * impulse : FP::Zero;
+    row.effectiveMass = inverseMass > 0 ? 1 / inverseMass : FP::Zero;
+    row.impulse = mData.Step.WarmStarting ? mData.Step.DtRatio * impulse : FP::Zero;
     return row;
 }
 
-FP ContactSolver::Speed(const Constraint& constraint, const Row& row, FPVector2 direction) const
+FP ContactSolver::RelativeVelocity(const Constraint& constraint, const Row& row, FPVector2 direction) const
 {
-    const Velocity& a = mData.Velocities[constraint.A.Index];
-    const Velocity& b = mData.Velocities[constraint.B.Index];
+    const Velocity& a = mData.Velocities[constraint.bodyA.index];
+    const Velocity& b = mData.Velocities[constraint.bodyB.index];
     const FP speed = (b.V - a.V) * direction;
-    return constraint.Turns ? speed + b.W * row.TurnB - a.W * row.TurnA : speed;
+    return constraint.hasRotation ? speed + b.W * row.angularB - a.W * row.angularA : speed;
 }
 
-void ContactSolver::Push(const Constraint& constraint, const Row& row, FPVector2 direction, FP impulse) const
+void ContactSolver::ApplyImpulse(const Constraint& constraint, const Row& row, FPVector2 direction, FP impulse) const
 {
-    Velocity& a = mData.Velocities[constraint.A.Index];
-    Velocity& b = mData.Velocities[constraint.B.Index];
+    Velocity& a = mData.Velocities[constraint.bodyA.index];
+    Velocity& b = mData.Velocities[constraint.bodyB.index];
     const FPVector2 push = impulse * direction;
-    a.V -= constraint.A.InvMass * push;
-    b.V += constraint.B.InvMass * push;
-    if (constraint.Turns)
+    a.V -= constraint.bodyA.invMass * push;
+    b.V += constraint.bodyB.invMass * push;
+    if (constraint.hasRotation)
     {
-        a.W -= constraint.A.InvInertia * (row.TurnA * impulse);
-        b.W += constraint.B.InvInertia * (row.TurnB * impulse);
+        a.W -= constraint.bodyA.invInertia * (row.angularA * impulse);
+        b.W += constraint.bodyB.invInertia * (row.angularB * impulse);
     }
 }
 
-void ContactSolver::PushTo(const Constraint& constraint, Row& row, FPVector2 direction, FP impulse) const
+void ContactSolver::SetAccumulatedImpulse(const Constraint& constraint, Row& row, FPVector2 direction, FP impulse) const
 {
-    const FP change = impulse - row.Impulse;
+    const FP change = impulse - row.impulse;
     if (change == 0)
         return;
-    row.Impulse = impulse;
-    Push(constraint, row, direction, change);
+    row.impulse = impulse;
+    ApplyImpulse(constraint, row, direction, change);
 }
 
 void ContactSolver::WarmStart()
 {
     for (const Constraint& constraint : mConstraints)
     {
-        const FPVector2 tangent = ClockwiseNormal(constraint.Normal);
-        for (int i = 0; i < constraint.PointCount; ++i)
+        const FPVector2 tangent = ClockwiseNormal(constraint.normal);
+        for (int i = 0; i < constraint.pointCount; ++i)
         {
-            const Point& point = constraint.Points[i];
-            Push(constraint, point.Normal, constraint.Normal, point.Normal.Impulse);
-            if (point.Tangent.Impulse != 0)
-                Push(constraint, point.Tangent, tangent, point.Tangent.Impulse);
+            const Point& point = constraint.points[i];
+            ApplyImpulse(constraint, point.normal, constraint.normal, point.normal.impulse);
+            if (point.tangent.impulse != 0)
+                ApplyImpulse(constraint, point.tangent, tangent, point.tangent.impulse);
         }
     }
 }
@@ -202,52 +205,52 @@ void ContactSolver::SolveVelocityConstraints()
 {
     for (Constraint& constraint : mConstraints)
     {
-        // Friction first: that bodies stay out of each other matters more.
-        if (constraint.Contact->Friction != 0)
+        // Friction first: non-penetration matters more, so it gets the last word.
+        if (constraint.contact->Friction != 0)
             SolveFriction(constraint);
-        if (constraint.PointCount == 2)
+        if (constraint.pointCount == 2)
         {
             SolveBlock(constraint);
             continue;
         }
-        Point& point = constraint.Points[0];
-        const FP speed = Speed(constraint, point.Normal, constraint.Normal);
-        const FP impulse = point.Normal.Impulse - point.Normal.Mass * (speed - point.Bounce);
-        PushTo(constraint, point.Normal, constraint.Normal, FPMath::Max(impulse, 0));
+        Point& point = constraint.points[0];
+        const FP speed = RelativeVelocity(constraint, point.normal, constraint.normal);
+        const FP impulse = point.normal.impulse - point.normal.effectiveMass * (speed - point.velocityBias);
+        SetAccumulatedImpulse(constraint, point.normal, constraint.normal, FPMath::Max(impulse, 0));
     }
 }
 
 void ContactSolver::SolveFriction(Constraint& constraint) const
 {
-    const FPVector2 tangent = ClockwiseNormal(constraint.Normal);
-    for (int i = 0; i < constraint.PointCount; ++i)
+    const FPVector2 tangent = ClockwiseNormal(constraint.normal);
+    for (int i = 0; i < constraint.pointCount; ++i)
     {
-        Point& point = constraint.Points[i];
-        const FP speed = Speed(constraint, point.Tangent, tangent) - constraint.Contact->TangentSpeed;
-        const FP most = constraint.Contact->Friction * point.Normal.Impulse;
-        const FP impulse = point.Tangent.Impulse - point.Tangent.Mass * speed;
-        PushTo(constraint, point.Tangent, tangent, FPMath::Clamp(impulse, -most, most));
+        Point& point = constraint.points[i];
+        const FP speed = RelativeVelocity(constraint, point.tangent, tangent) - constraint.contact->TangentSpeed;
+        const FP maxFriction = constraint.contact->Friction * point.normal.impulse;
+        const FP impulse = point.tangent.impulse - point.tangent.effectiveMass * speed;
+        SetAccumulatedImpulse(constraint, point.tangent, tangent, FPMath::Clamp(impulse, -maxFriction, maxFriction));
     }
 }
 
 void ContactSolver::SolveBlock(Constraint& constraint) const
 {
-    // Two points share one push. Each either pushes and keeps its distance, or lets go and does not approach; the right
-    // one of the four cases is the one in which no point pulls.
-    Row& row1 = constraint.Points[0].Normal;
-    Row& row2 = constraint.Points[1].Normal;
-    const Matrix2x2& k = constraint.K;
+    // The block solver: a two-point linear complementarity problem, solved by trying its four cases. Each point either
+    // has an impulse and no relative velocity, or no impulse and does not approach.
+    Row& row1 = constraint.points[0].normal;
+    Row& row2 = constraint.points[1].normal;
+    const Matrix2x2& k = constraint.k;
 
-    // The speeds as they would be if neither point pushed.
-    const FPVector2 speeds(Speed(constraint, row1, constraint.Normal) - constraint.Points[0].Bounce,
-                           Speed(constraint, row2, constraint.Normal) - constraint.Points[1].Bounce);
-    const FPVector2 free = speeds - k * FPVector2(row1.Impulse, row2.Impulse);
+    // The relative velocities without the accumulated impulses.
+    const FPVector2 speeds(RelativeVelocity(constraint, row1, constraint.normal) - constraint.points[0].velocityBias,
+                           RelativeVelocity(constraint, row2, constraint.normal) - constraint.points[1].velocityBias);
+    const FPVector2 free = speeds - k * FPVector2(row1.impulse, row2.impulse);
 
-    FPVector2 impulses = -(constraint.BlockMass * free);
+    FPVector2 impulses = -(constraint.blockMass * free);
     if (impulses.X < 0 || impulses.Y < 0)
     {
-        const FP alone1 = -(row1.Mass * free.X);
-        const FP alone2 = -(row2.Mass * free.Y);
+        const FP alone1 = -(row1.effectiveMass * free.X);
+        const FP alone2 = -(row2.effectiveMass * free.Y);
         if (alone1 >= 0 && k.Ex.Y * alone1 + free.Y >= 0)
             impulses = {alone1, 0};
         else if (alone2 >= 0 && k.Ey.X * alone2 + free.X >= 0)
@@ -257,30 +260,30 @@ void ContactSolver::SolveBlock(Constraint& constraint) const
         else
             return;
     }
-    PushTo(constraint, row1, constraint.Normal, impulses.X);
-    PushTo(constraint, row2, constraint.Normal, impulses.Y);
+    SetAccumulatedImpulse(constraint, row1, constraint.normal, impulses.X);
+    SetAccumulatedImpulse(constraint, row2, constraint.normal, impulses.Y);
 }
 
 void ContactSolver::StoreImpulses() const
 {
     for (const Constraint& constraint : mConstraints)
-        for (int i = 0; i < constraint.PointCount; ++i)
+        for (int i = 0; i < constraint.pointCount; ++i)
         {
-            ManifoldPoint& point = constraint.Contact->mManifold.Points[i];
-            point.NormalImpulse = constraint.Points[i].Normal.Impulse;
-            point.TangentImpulse = constraint.Points[i].Tangent.Impulse;
+            ManifoldPoint& point = constraint.contact->mManifold.Points[i];
+            point.NormalImpulse = constraint.points[i].normal.impulse;
+            point.TangentImpulse = constraint.points[i].tangent.impulse;
         }
 }
 
-ContactImpulse ContactSolver::GetImpulse(size_t contact) const
+ContactImpulse ContactSolver::GetContactImpulse(size_t contact) const
 {
     const Constraint& constraint = mConstraints[contact];
     ContactImpulse impulse;
-    impulse.Count = constraint.PointCount;
-    for (int i = 0; i < constraint.PointCount; ++i)
+    impulse.Count = constraint.pointCount;
+    for (int i = 0; i < constraint.pointCount; ++i)
     {
-        impulse.NormalImpulses[i] = constraint.Points[i].Normal.Impulse;
-        impulse.TangentImpulses[i] = constraint.Points[i].Tangent.Impulse;
+        impulse.NormalImpulses[i] = constraint.points[i].normal.impulse;
+        impulse.TangentImpulses[i] = constraint.points[i].tangent.impulse;
     }
     return impulse;
 }
@@ -289,60 +292,64 @@ bool ContactSolver::SolvePositionConstraints()
 {
     FP smallest = 0;
     for (const Constraint& constraint : mConstraints)
-        smallest =
-            FPMath::Min(smallest, SolvePosition(constraint, constraint.A, constraint.B, PhysicsSettings::Baumgarte));
+        smallest = FPMath::Min(
+            smallest, SolvePosition(constraint, constraint.bodyA, constraint.bodyB, PhysicsSettings::Baumgarte));
     return smallest >= -3 * PhysicsSettings::LinearSlop;
 }
 
 bool ContactSolver::SolveTOIPositionConstraints(int toiIndexA, int toiIndexB)
 {
-    const auto held = [=](const Side& side) {
-        return side.Index == toiIndexA || side.Index == toiIndexB ? side : Side{side.Index, 0, 0};
+    const auto held = [=](const SolverBody& solverBody)
+    {
+        return solverBody.index == toiIndexA || solverBody.index == toiIndexB ? solverBody
+                                                                              : SolverBody{solverBody.index, 0, 0};
     };
     FP smallest = 0;
     for (const Constraint& constraint : mConstraints)
-        smallest = FPMath::Min(
-            smallest, SolvePosition(constraint, held(constraint.A), held(constraint.B), PhysicsSettings::ToiBaugarte));
+        smallest = FPMath::Min(smallest, SolvePosition(constraint, held(constraint.bodyA), held(constraint.bodyB),
+                                                       PhysicsSettings::ToiBaugarte));
     return 2 * smallest >= -3 * PhysicsSettings::LinearSlop;
 }
 
-FP ContactSolver::SolvePosition(const Constraint& constraint, const Side& a, const Side& b, FP correction)
+FP ContactSolver::SolvePosition(const Constraint& constraint, const SolverBody& a, const SolverBody& b, FP correction)
 {
-    Position& positionA = mData.Positions[a.Index];
-    Position& positionB = mData.Positions[b.Index];
-    const Manifold& manifold = constraint.Contact->GetManifold();
+    Position& positionA = mData.Positions[a.index];
+    Position& positionB = mData.Positions[b.index];
+    const Manifold& manifold = constraint.contact->GetManifold();
     FP smallest = 0;
     for (int i = 0; i < manifold.PointCount; ++i)
     {
-        const PositionSolverManifold overlap(manifold, i, Frame(a.Index), Frame(b.Index), constraint.Radius);
-        smallest = FPMath::Min(smallest, overlap.Separation);
-        // A little overlap stays, or resting bodies would lose touch in every other step.
-        const FP excess = correction * (overlap.Separation + PhysicsSettings::LinearSlop);
+        const PositionSolverManifold overlap(manifold, i, BodyTransform(a.index), BodyTransform(b.index),
+                                             constraint.radius);
+        smallest = FPMath::Min(smallest, overlap.separation);
+        // The slop stays, or resting contacts would jitter.
+        const FP excess = correction * (overlap.separation + PhysicsSettings::LinearSlop);
         if (excess >= 0)
             continue;
 
-        const FP turnA = (overlap.Point - positionA.Center).Cross(overlap.Normal);
-        const FP turnB = (overlap.Point - positionB.Center).Cross(overlap.Normal);
-        const FP answer = a.InvMass + b.InvMass + a.InvInertia * turnA * turnA + b.InvInertia * turnB * turnB;
-        if (answer <= 0)
+        const FP angularA = (overlap.point - positionA.Center).Cross(overlap.normal);
+        const FP angularB = (overlap.point - positionB.Center).Cross(overlap.normal);
+        const FP inverseMass =
+            a.invMass + b.invMass + a.invInertia * angularA * angularA + b.invInertia * angularB * angularB;
+        if (inverseMass <= 0)
             continue;
-        const FP impulse = -FPMath::Max(excess, -PhysicsSettings::MaxLinearCorrection) / answer;
-        const FPVector2 push = impulse * overlap.Normal;
-        positionA.Center -= a.InvMass * push;
-        positionA.Angle -= a.InvInertia * (turnA * impulse);
-        positionB.Center += b.InvMass * push;
-        positionB.Angle += b.InvInertia * (turnB * impulse);
+        const FP impulse = -FPMath::Max(excess, -PhysicsSettings::MaxLinearCorrection) / inverseMass;
+        const FPVector2 push = impulse * overlap.normal;
+        positionA.Center -= a.invMass * push;
+        positionA.Angle -= a.invInertia * (angularA * impulse);
+        positionB.Center += b.invMass * push;
+        positionB.Angle += b.invInertia * (angularB * impulse);
     }
     return smallest;
 }
 
-Transform& ContactSolver::Frame(int index)
+Transform& ContactSolver::BodyTransform(int index)
 {
-    Transform& frame = mFrames[index];
+    Transform& transform = mTransforms[index];
     const Position& position = mData.Positions[index];
-    frame.Rotation.Set(position.Angle);
-    frame.Position = position.Center - frame.Rotation.Turn(mLocalCenters[index]);
-    return frame;
+    transform.Rotation.Set(position.Angle);
+    transform.Position = position.Center - transform.Rotation.Rotate(mLocalCenters[index]);
+    return transform;
 }
 
 } // namespace brigade::physics

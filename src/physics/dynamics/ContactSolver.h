@@ -14,75 +14,76 @@ namespace brigade::physics
 class Body;
 class Contact;
 
-/// Pushes the touching bodies of an island apart: first their velocities, then what is left of their overlap.
+/// The sequential-impulse solver of an island's contacts: first the velocity constraints, then the remaining
+/// penetration.
 class ContactSolver
 {
 public:
-    /// Takes over the contacts, with the impulses of the step before.
+    /// Builds the constraints, with the accumulated impulses of the previous step.
     void Initialize(const SolverData& data, std::span<Contact* const> contacts, std::span<Body* const> bodies);
-    /// Applies these impulses again: most contacts last, and push as they did.
+    /// Warm start: applies those impulses again, since most contacts persist.
     void WarmStart();
-    /// One round over all contacts.
+    /// One velocity iteration.
     void SolveVelocityConstraints();
-    /// Hands the impulses to the contacts, for the next step.
+    /// Stores the accumulated impulses in the manifolds, for the next warm start.
     void StoreImpulses() const;
-    ContactImpulse GetImpulse(size_t contact) const;
+    ContactImpulse GetContactImpulse(size_t contact) const;
 
-    /// One round over all contacts; returns whether the bodies overlap hardly more than they may.
+    /// One position iteration; returns whether the penetration is within tolerance.
     bool SolvePositionConstraints();
-    /// The same for a sub-step, which moves nothing but the two bodies that came into touch.
+    /// The same for a time-of-impact sub-step, which moves only the two colliding bodies.
     bool SolveTOIPositionConstraints(int toiIndexA, int toiIndexB);
 
 private:
     /// A body as the solver sees it.
-    struct Side
+    struct SolverBody
     {
-        int Index = 0;
-        FP InvMass, InvInertia;
+        int index = 0;
+        FP invMass, invInertia;
     };
 
-    /// One direction in which a point pushes.
+    /// One constraint row: the normal or the tangent of a contact point.
     struct Row
     {
-        FP TurnA, TurnB; ///< how far a push turns each body: arm x direction
-        FP Mass;         ///< what a push has to move
-        FP Impulse;
+        FP angularA, angularB; ///< the Jacobian's angular terms: arm x direction
+        FP effectiveMass;
+        FP impulse; ///< accumulated
     };
 
     struct Point
     {
-        Row Normal, Tangent;
-        FP Bounce; ///< the speed at which the bodies are to part
+        Row normal, tangent;
+        FP velocityBias; ///< the separating speed that restitution asks for
     };
 
     struct Constraint
     {
-        physics::Contact* Contact = nullptr;
-        Side A, B;
-        FPVector2 Normal;       ///< from A to B
-        FP Radius;              ///< of both skins
-        Matrix2x2 K, BlockMass; ///< of two points together, and its inverse
-        int PointCount = 0;
-        bool Turns = false; ///< whether any of this turns: most bodies of a kitchen cannot
-        FixedArray<Point, PhysicsSettings::MaxManifoldPoints> Points;
+        Contact* contact = nullptr;
+        SolverBody bodyA, bodyB;
+        FPVector2 normal;       ///< from A to B
+        FP radius;              ///< the sum of both skin radii
+        Matrix2x2 k, blockMass; ///< the block solver's matrix, and its inverse
+        int pointCount = 0;
+        bool hasRotation = false; ///< false for most pairs of a kitchen, which skips the angular terms
+        FixedArray<Point, PhysicsSettings::MaxManifoldPoints> points;
     };
 
     void AddPoints(Constraint& constraint) const;
     Row MakeRow(const Constraint& constraint, FPVector2 direction, FPVector2 armA, FPVector2 armB, FP impulse) const;
-    FP Speed(const Constraint& constraint, const Row& row, FPVector2 direction) const;
-    void Push(const Constraint& constraint, const Row& row, FPVector2 direction, FP impulse) const;
-    /// Brings the total impulse of a row to a new value.
-    void PushTo(const Constraint& constraint, Row& row, FPVector2 direction, FP impulse) const;
+    FP RelativeVelocity(const Constraint& constraint, const Row& row, FPVector2 direction) const;
+    void ApplyImpulse(const Constraint& constraint, const Row& row, FPVector2 direction, FP impulse) const;
+    /// Applies the difference to a new accumulated impulse.
+    void SetAccumulatedImpulse(const Constraint& constraint, Row& row, FPVector2 direction, FP impulse) const;
     void SolveFriction(Constraint& constraint) const;
     void SolveBlock(Constraint& constraint) const;
 
-    /// Moves the bodies of one contact apart; returns the smallest separation met.
-    FP SolvePosition(const Constraint& constraint, const Side& a, const Side& b, FP correction);
-    Transform& Frame(int index);
+    /// Corrects the penetration of one contact; returns the smallest separation found.
+    FP SolvePosition(const Constraint& constraint, const SolverBody& a, const SolverBody& b, FP correction);
+    Transform& BodyTransform(int index);
 
     SolverData mData;
     std::vector<Constraint> mConstraints;
-    std::vector<Transform> mFrames; ///< where the bodies are while their positions are solved
+    std::vector<Transform> mTransforms; ///< of the bodies, during the position iterations
     std::vector<FPVector2> mLocalCenters;
 };
 

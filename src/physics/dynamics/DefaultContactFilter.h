@@ -7,7 +7,7 @@
 namespace brigade::physics
 {
 
-/// Lets the groups decide, then the game, then the layers.
+/// Filters by group index, then by the game's callback, then by the layer matrix.
 class DefaultContactFilter final : public IContactFilter
 {
 public:

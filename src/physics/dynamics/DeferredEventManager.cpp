@@ -33,7 +33,7 @@ void DeferredEventManager::DispatchEvents()
     {
         // Marked first: a listener may destroy what the event is about, or throw.
         const StorageData event = mStorageData[i];
-        mStorageData[i].Type = EventType::None;
+        mStorageData[i].type = EventType::None;
         Trigger(event);
     }
     ClearEvent();
@@ -42,15 +42,15 @@ void DeferredEventManager::DispatchEvents()
 void DeferredEventManager::RemoveContact(const Contact& contact)
 {
     for (StorageData& event : mStorageData)
-        if (event.ForContact == &contact)
-            event.Type = EventType::None;
+        if (event.contact == &contact)
+            event.type = EventType::None;
 }
 
 void DeferredEventManager::RemoveBody(const Body& body)
 {
     for (StorageData& event : mStorageData)
-        if (event.ForBody == &body)
-            event.Type = EventType::None;
+        if (event.body == &body)
+            event.type = EventType::None;
 }
 
 void DeferredEventManager::Post(const StorageData& event)
@@ -63,22 +63,22 @@ void DeferredEventManager::Post(const StorageData& event)
 
 void DeferredEventManager::Trigger(const StorageData& event)
 {
-    switch (event.Type)
+    switch (event.type)
     {
     case EventType::None:
         break;
     case EventType::ContactBegin:
-        event.Listener->BeginContact(*event.ForContact);
+        event.listener->BeginContact(*event.contact);
         break;
     case EventType::ContactStay:
-        event.Listener->StayContact(*event.ForContact);
+        event.listener->StayContact(*event.contact);
         break;
     case EventType::ContactEnd:
-        event.Listener->EndContact(*event.ForContact);
+        event.listener->EndContact(*event.contact);
         break;
     case EventType::PositionUpdate:
-        if (event.ForBody->PositionUpdated)
-            event.ForBody->PositionUpdated->OnPositionUpdated(*event.ForBody);
+        if (event.body->PositionUpdated)
+            event.body->PositionUpdated->OnPositionUpdated(*event.body);
         break;
     }
 }

@@ -19,11 +19,11 @@ enum class EventType : uint8_t
     PositionUpdate
 };
 
-/// Keeps what a locked step finds out until the world may be changed again.
+/// Queues the events of a locked step until the world may be changed again.
 class DeferredEventManager
 {
 public:
-    /// Whether events wait. Those of a new world wait for the end of its first step.
+    /// Whether events are deferred. Those of a new world wait for the end of its first step.
     bool IsEnable = true;
 
     void OnBeginContact(IContactListener& listener, Contact& contact);
@@ -31,20 +31,20 @@ public:
     void OnEndContact(IContactListener& listener, Contact& contact);
     void OnPositionUpdated(Body& body);
 
-    /// Delivers the queue, with what the listeners add to it on the way, and empties it.
+    /// Dispatches the queue, including what the listeners add meanwhile, and empties it.
     void DispatchEvents();
     void ClearEvent() { mStorageData.clear(); }
-    /// Drops what is still queued about a contact or a body that goes.
+    /// Drops the queued events of a contact or a body that is destroyed.
     void RemoveContact(const Contact& contact);
     void RemoveBody(const Body& body);
 
 private:
     struct StorageData
     {
-        EventType Type = EventType::None; ///< None once it is delivered or dropped
-        Body* ForBody = nullptr;
-        Contact* ForContact = nullptr;
-        IContactListener* Listener = nullptr;
+        EventType type = EventType::None; ///< None once it is delivered or dropped
+        Body* body = nullptr;
+        Contact* contact = nullptr;
+        IContactListener* listener = nullptr;
     };
 
     void Post(const StorageData& event);

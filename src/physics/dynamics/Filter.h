@@ -5,7 +5,7 @@
 namespace brigade::physics
 {
 
-/// What a fixture may touch.
+/// A fixture's collision filter.
 struct Filter
 {
     int16_t GroupIndex = 0;    ///< two fixtures of one group other than 0 always collide (positive) or never (negative)

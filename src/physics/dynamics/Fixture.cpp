@@ -30,13 +30,13 @@ void Fixture::SetFilter(const Filter& filter)
 void Fixture::Refilter()
 {
     for (const ContactEdge& edge : mBody->ContactEdges())
-        if (&edge.Contact->GetFixtureA() == this || &edge.Contact->GetFixtureB() == this)
+        if (&edge.Contact->FixtureA() == this || &edge.Contact->FixtureB() == this)
             edge.Contact->mIsToBeFiltered = true;
 
     // Pairs that were refused so far may be allowed now.
     for (const FixtureProxy& proxy : mProxies)
         if (proxy.ProxyId != BroadPhase::NullProxy)
-            mBody->GetWorld().mContactManager.Boxes.TouchProxy(proxy.ProxyId);
+            mBody->GetWorld().mContactManager.broadPhase.TouchProxy(proxy.ProxyId);
 }
 
 void Fixture::SetSensor(bool isSensor)

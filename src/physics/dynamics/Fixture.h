@@ -34,10 +34,10 @@ struct FixtureProxy
     physics::Fixture* Fixture = nullptr;
     int ChildIndex = 0;
     int ProxyId = -1;  ///< -1 while not in the broad phase
-    uint64_t Mark = 0; ///< for the search for new contacts
+    uint64_t mark = 0; ///< the stamp of ContactManager's duplicate check
 };
 
-/// A shape on a body, with what it is made of and what it may touch.
+/// A shape attached to a body, with its material and collision filter.
 class Fixture
 {
 public:
@@ -52,11 +52,11 @@ public:
     void SetDensity(FP density) { mDensity = density; }
 
     const Filter& GetFilter() const { return mFilter; }
-    /// The contacts are looked at again in the next step.
+    /// The contacts are filtered again in the next step.
     void SetFilter(const Filter& filter);
     void Refilter();
 
-    /// A sensor reports what it touches and pushes nothing.
+    /// A sensor reports overlaps but has no collision response.
     bool IsSensor() const { return mIsSensor; }
     void SetSensor(bool isSensor);
     /// Whether the fixture is a sensor for the bodies of one battle object: their own entry, or else IsSensor.
@@ -85,7 +85,7 @@ private:
 
     void CreateProxies(BroadPhase& broadPhase, const Transform& transform);
     void DestroyProxies(BroadPhase& broadPhase);
-    /// Makes the boxes cover the way from one place to the other.
+    /// Updates the proxies to the swept AABBs between two transforms.
     void Synchronize(BroadPhase& broadPhase, const Transform& from, const Transform& to);
 
     Body* mBody;

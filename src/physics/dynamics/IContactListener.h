@@ -8,15 +8,15 @@ namespace brigade::physics
 
 class Contact;
 
-/// How hard the points of a contact pushed in the last step.
+/// The impulses of a contact's points in the last step.
 struct ContactImpulse
 {
     FixedArray<FP, PhysicsSettings::MaxManifoldPoints> NormalImpulses, TangentImpulses;
     int Count = 0;
 };
 
-/// Hears what happens in a world. Begin, stay and end arrive when the step is over and the world may be changed; only
-/// the end of a contact that is destroyed while it touches arrives at once.
+/// The contact callbacks of a world. Begin, stay and end are deferred until the step is over and the world may be
+/// changed; only the end of a contact that is destroyed while it touches is reported at once.
 class IContactListener
 {
 public:

@@ -6,7 +6,7 @@ namespace brigade::physics
 class Fixture;
 class Joint;
 
-/// Hears of joints and fixtures that go because their body is destroyed.
+/// Notified of joints and fixtures that are destroyed together with their body.
 class IDestructionListener
 {
 public:

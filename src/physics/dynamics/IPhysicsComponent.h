@@ -13,8 +13,8 @@ class Body;
 class Contact;
 } // namespace physics
 
-/// What the physics manager needs of the component that gives a battle object its body. Held by shared pointers: a
-/// component may be removed while it is being told something.
+/// What the physics manager needs of a battle object's physics component. Held by shared pointers: a component may be
+/// removed during one of its own callbacks.
 class IPhysicsComponent : public std::enable_shared_from_this<IPhysicsComponent>
 {
 public:
@@ -42,8 +42,8 @@ public:
     virtual void UnbindFromMovers() = 0;
     /// Comes last: the body is gone, or goes with the world.
     virtual void Destroy() = 0;
-    /// The battle object is released, but the body could not go with it and stays in the way of others. Nothing may be
-    /// told to the object any more.
+    /// The battle object is released, but the body could not be destroyed and stays an obstacle. No callback may reach
+    /// the object any more.
     virtual void ForgetOwner() = 0;
 };
 

@@ -77,7 +77,7 @@ void Island::SolveTOI(const TimeStep& subStep, IContactListener* listener)
     }
     mData = {subStep, mPositions.data(), mVelocities.data()};
 
-    // The two bodies came a little too close; they part before the rest of the step begins.
+    // Resolves the penetration at the time of impact before the rest of the step.
     mContactSolver.Initialize(mData, mContacts, mBodies);
     for (int i = 0; i < subStep.PositionIterations && !mContactSolver.SolveTOIPositionConstraints(0, 1); ++i)
         ;
@@ -87,7 +87,7 @@ void Island::SolveTOI(const TimeStep& subStep, IContactListener* listener)
         mBodies[i]->mSweep.A0 = mPositions[i].Angle;
     }
 
-    // The impulses are those of a short time and no good start for the next step: they are not kept.
+    // The impulses of a sub-step would be a bad warm start: they are not stored.
     mContactSolver.Initialize(mData, mContacts, mBodies);
     for (int i = 0; i < subStep.VelocityIterations; ++i)
         mContactSolver.SolveVelocityConstraints();
@@ -123,10 +123,10 @@ void Island::IntegratePositions(FP dt)
     for (size_t i = 0; i < mBodies.size(); ++i)
     {
         Velocity& velocity = mVelocities[i];
-        const FPVector2 way = dt * velocity.V;
-        if (FPMath::Max(FP::Abs(way.X), FP::Abs(way.Y)) > PhysicsSettings::MaxTranslation ||
-            way.LengthSquared() > PhysicsSettings::MaxTranslationSquared)
-            velocity.V *= PhysicsSettings::MaxTranslation / Length(way);
+        const FPVector2 translation = dt * velocity.V;
+        if (FPMath::Max(FP::Abs(translation.X), FP::Abs(translation.Y)) > PhysicsSettings::MaxTranslation ||
+            translation.LengthSquared() > PhysicsSettings::MaxTranslationSquared)
+            velocity.V *= PhysicsSettings::MaxTranslation / Length(translation);
         const FP turn = FP::Abs(dt * velocity.W);
         if (turn > PhysicsSettings::MaxRotation)
             velocity.W *= PhysicsSettings::MaxRotation / turn;
@@ -167,7 +167,7 @@ void Island::Report(IContactListener* listener) const
     if (!listener)
         return;
     for (size_t i = 0; i < mContacts.size(); ++i)
-        listener->PostSolve(*mContacts[i], mContactSolver.GetImpulse(i));
+        listener->PostSolve(*mContacts[i], mContactSolver.GetContactImpulse(i));
 }
 
 void Island::PutToSleep(FP dt, bool isSettled)

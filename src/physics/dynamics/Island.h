@@ -10,7 +10,7 @@ namespace brigade::physics
 
 class Joint;
 
-/// Bodies that touch or are tied together, and are solved together.
+/// A connected component of the graph of bodies, contacts and joints, which is solved as a unit.
 class Island
 {
 public:
@@ -21,9 +21,9 @@ public:
     const std::vector<Body*>& Bodies() const { return mBodies; }
     const std::vector<Contact*>& Contacts() const { return mContacts; }
 
-    /// Takes the bodies through one step.
+    /// Integrates and solves one step.
     void Solve(const TimeStep& step, FPVector2 gravity, bool allowSleep, IContactListener* listener, Profile* profile);
-    /// Takes them through what is left of a step after the first two bodies came into touch.
+    /// Solves the rest of a step after the time of impact of the first two bodies.
     void SolveTOI(const TimeStep& subStep, IContactListener* listener);
 
 private:

@@ -16,15 +16,15 @@ bool Joint::IsActive() const
     return mBodyA->IsActive() && mBodyB->IsActive();
 }
 
-Joint::Side::Side(const Body& body)
-    : Index(body.mIslandIndex), InvMass(body.mInvMass), InvInertia(body.mInvInertia),
-      LocalCenter(body.mSweep.LocalCenter)
+Joint::SolverBody::SolverBody(const Body& body)
+    : index(body.mIslandIndex), invMass(body.mInvMass), invInertia(body.mInvInertia),
+      localCenter(body.mSweep.LocalCenter)
 {
 }
 
-FPVector2 Joint::Side::Arm(FPVector2 localAnchor, FP angle) const
+FPVector2 Joint::SolverBody::Arm(FPVector2 localAnchor, FP angle) const
 {
-    return Rotation(angle).Turn(localAnchor - LocalCenter);
+    return Rotation(angle).Rotate(localAnchor - localCenter);
 }
 
 } // namespace brigade::physics

@@ -10,7 +10,7 @@ namespace brigade::physics
 
 class Joint;
 
-/// A joint as one of its bodies sees it.
+/// An edge of the joint graph, in one body's list.
 struct JointEdge
 {
     Body* Other = nullptr;
@@ -19,7 +19,7 @@ struct JointEdge
     JointEdge* Next = nullptr;
 };
 
-/// Ties two bodies together. Created and destroyed through the world, which holds it until then.
+/// A constraint between two bodies. Created and destroyed through the world, which keeps it alive until then.
 class Joint : public std::enable_shared_from_this<Joint>
 {
 public:
@@ -30,26 +30,26 @@ public:
     /// Throws std::out_of_range for a definition that names no kind.
     static std::shared_ptr<Joint> Create(const JointDef& def);
 
-    /// The tied points, in the world.
+    /// The anchors, in world coordinates.
     virtual FPVector2 GetAnchorA() const = 0;
     virtual FPVector2 GetAnchorB() const = 0;
-    /// What the joint did to body B in the last step.
+    /// The reaction on body B in the last step.
     virtual FPVector2 GetReactionForce(FP invDt) const = 0;
     virtual FP GetReactionTorque(FP invDt) const = 0;
     /// Takes the new origin off every world point that the joint keeps.
     virtual void ShiftOrigin(FPVector2 /*newOrigin*/) {}
 
-    /// Once a step: reads the bodies, prepares the masses and applies the last step's impulses.
+    /// Once a step: computes the effective masses and warm starts.
     virtual void InitVelocityConstraints(const SolverData& data) = 0;
     virtual void SolveVelocityConstraints(const SolverData& data) = 0;
     /// Returns whether the error is within the slops.
     virtual bool SolvePositionConstraints(const SolverData& data) = 0;
 
     JointType GetJointType() const { return mJointType; }
-    Body& GetBodyA() const { return *mBodyA; }
-    Body& GetBodyB() const { return *mBodyB; }
+    Body& BodyA() const { return *mBodyA; }
+    Body& BodyB() const { return *mBodyB; }
     /// False once the joint has been destroyed: its bodies may be gone then.
-    bool IsInWorld() const { return mHeld != nullptr; }
+    bool IsInWorld() const { return mSelf != nullptr; }
     /// Whether both bodies are active.
     bool IsActive() const;
     bool CollideConnected() const { return mCollideConnected; }
@@ -63,35 +63,35 @@ protected:
     explicit Joint(const JointDef& def);
 
     /// What the solver needs of a body, read at the start of InitVelocityConstraints.
-    struct Side
+    struct SolverBody
     {
-        Side() = default;
-        explicit Side(const Body& body);
+        SolverBody() = default;
+        explicit SolverBody(const Body& body);
 
-        int Index = 0; ///< in the arrays of SolverData
-        FP InvMass, InvInertia;
-        FPVector2 LocalCenter;
+        int index = 0; ///< in the arrays of SolverData
+        FP invMass, invInertia;
+        FPVector2 localCenter;
 
-        /// From the centre of mass to an anchor of the body's frame, turned as the body is.
+        /// The lever arm from the centre of mass to a local anchor, in world orientation.
         FPVector2 Arm(FPVector2 localAnchor, FP angle) const;
-        /// An impulse that acts at the end of an arm, and a turning impulse on top.
-        void Push(Velocity& velocity, FPVector2 impulse, FPVector2 arm, FP turn = 0) const
+        /// Applies a linear impulse at a lever arm, plus an angular impulse.
+        void ApplyImpulse(Velocity& velocity, FPVector2 impulse, FPVector2 arm, FP angular = 0) const
         {
-            velocity.V += InvMass * impulse;
-            velocity.W += InvInertia * (arm.Cross(impulse) + turn);
+            velocity.V += invMass * impulse;
+            velocity.W += invInertia * (arm.Cross(impulse) + angular);
         }
         /// The same for a correction of the position.
-        void Shift(Position& position, FPVector2 impulse, FPVector2 arm, FP turn = 0) const
+        void ApplyPositionImpulse(Position& position, FPVector2 impulse, FPVector2 arm, FP angular = 0) const
         {
-            position.Center += InvMass * impulse;
-            position.Angle += InvInertia * (arm.Cross(impulse) + turn);
+            position.Center += invMass * impulse;
+            position.Angle += invInertia * (arm.Cross(impulse) + angular);
         }
     };
 
 private:
     friend class World;
 
-    std::shared_ptr<Joint> mHeld; ///< itself, while it is in a world
+    std::shared_ptr<Joint> mSelf; ///< itself, while it is in a world
     Body* mBodyA;
     Body* mBodyB;
     JointEdge mEdgeA, mEdgeB;

@@ -8,7 +8,7 @@ namespace brigade::physics
 struct TimeStep
 {
     FP Dt, InvDt;
-    FP DtRatio; ///< this step's length by the one before; scales the impulses that are used again
+    FP DtRatio; ///< this step's length over the previous one's; scales the warm start
     int VelocityIterations = 0, PositionIterations = 0;
     bool WarmStarting = false;
 };

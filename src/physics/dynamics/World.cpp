@@ -19,7 +19,7 @@ World::~World()
     while (Joint* joint = mJoints.First())
     {
         mJoints.Remove(*joint);
-        joint->mHeld = nullptr;
+        joint->mSelf = nullptr;
     }
     while (Body* body = mBodies.First())
     {
@@ -46,7 +46,7 @@ Body* World::CreateBody(const BodyDef& def)
     }
     Body* const body = mBodySlab.Create(*this, def);
     mBodies.PushFront(*body);
-    mAreMoversKnown = false;
+    mIsNonStaticCacheValid = false;
     return body;
 }
 
@@ -57,7 +57,7 @@ bool World::DestroyBody(Body& body)
         Debugger::LogError("[DestroyBody] Error IsLocked {0}", body.GUID);
         return false;
     }
-    // A listener that hears of the end of the body's contacts may ask for the same again.
+    // An EndContact callback may destroy the same body again.
     if (std::exchange(body.mIsDying, true))
         return false;
 
@@ -76,13 +76,13 @@ bool World::DestroyBody(Body& body)
     for (Fixture& fixture : body.mFixtures)
         if (DestructionListener)
             DestructionListener->SayGoodbye(fixture);
-    // A listener may have tied or moved the body once more.
+    // A callback may have added a joint or a contact meanwhile.
     destroyJoints();
     mDeferredEvents.RemoveBody(body);
 
     DestroyFixtures(body);
     mBodies.Remove(body);
-    mAreMoversKnown = false;
+    mIsNonStaticCacheValid = false;
     mBodySlab.Retire(body);
     return true;
 }
@@ -91,7 +91,7 @@ void World::DestroyFixtures(Body& body)
 {
     while (Fixture* fixture = body.mFixtures.First())
     {
-        fixture->DestroyProxies(mContactManager.Boxes);
+        fixture->DestroyProxies(mContactManager.broadPhase);
         body.mFixtures.Remove(*fixture);
         mFixtureSlab.Retire(*fixture);
     }
@@ -106,7 +106,7 @@ Joint* World::CreateJoint(const JointDef& def)
     }
 
     const auto joint = Joint::Create(def);
-    joint->mHeld = joint;
+    joint->mSelf = joint;
     mJoints.PushFront(*joint);
     joint->mBodyA->mJointEdges.PushFront(joint->mEdgeA);
     joint->mBodyB->mJointEdges.PushFront(joint->mEdgeB);
@@ -122,7 +122,7 @@ void World::DestroyJoint(Joint& joint)
         return;
     }
     // It may have gone with one of its bodies.
-    const auto held = std::exchange(joint.mHeld, nullptr);
+    const auto held = std::exchange(joint.mSelf, nullptr);
     if (!held)
         return;
 
@@ -167,12 +167,12 @@ void World::ShiftOrigin(FPVector2 newOrigin)
     }
     for (Joint& joint : mJoints)
         joint.ShiftOrigin(newOrigin);
-    mContactManager.Boxes.ShiftOrigin(newOrigin);
+    mContactManager.broadPhase.ShiftOrigin(newOrigin);
 }
 
 void World::ClearForces()
 {
-    for (Body* body : Movers())
+    for (Body* body : NonStaticBodies())
     {
         body->mForce = {};
         body->mTorque = 0;
@@ -198,7 +198,7 @@ void World::Step(FP dt, int velocityIterations, int positionIterations)
         }
         catch (...)
         {
-            // A listener gave up half-way. The next step must not take a body for a member of its island.
+            // A listener threw. The next step must not find stale island flags.
             for (Body& body : mBodies)
                 body.mIsInIsland = false;
             throw;
@@ -207,8 +207,8 @@ void World::Step(FP dt, int velocityIterations, int positionIterations)
 
     mDeferredEvents.DispatchEvents();
     mDeferredEvents.IsEnable = false;
-    if (mContactManager.Listener)
-        mContactManager.Listener->LateUpdate();
+    if (mContactManager.listener)
+        mContactManager.listener->LateUpdate();
 }
 
 void World::CollideAndSolve(const TimeStep& step)
@@ -237,41 +237,41 @@ void World::CollideAndSolve(const TimeStep& step)
         ClearForces();
 }
 
-const std::vector<Body*>& World::Movers()
+const std::vector<Body*>& World::NonStaticBodies()
 {
-    if (!std::exchange(mAreMoversKnown, true))
+    if (!std::exchange(mIsNonStaticCacheValid, true))
     {
-        mMovers.clear();
+        mNonStaticBodies.clear();
         for (Body& body : mBodies)
             if (body.mType != BodyType::StaticBody)
-                mMovers.push_back(&body);
+                mNonStaticBodies.push_back(&body);
     }
-    return mMovers;
+    return mNonStaticBodies;
 }
 
 void World::Solve(const TimeStep& step)
 {
-    for (Body* body : Movers())
+    for (Body* body : NonStaticBodies())
         body->mIsInIsland = false;
     for (Contact& contact : mContactManager.Contacts())
         contact.mIsInIsland = false;
     for (Joint& joint : mJoints)
         joint.mIsInIsland = false;
 
-    for (Body* seed : Movers())
+    for (Body* seed : NonStaticBodies())
     {
         if (seed->mIsInIsland || !seed->mIsActive || !seed->mIsAwake)
             continue;
         CollectIsland(*seed);
-        mIsland.Solve(step, Gravity, mAllowSleep, mContactManager.Listener, Profile);
-        // What stands still may hold up several islands.
+        mIsland.Solve(step, Gravity, mAllowSleep, mContactManager.listener, Profile);
+        // A static body may belong to several islands.
         for (Body* body : mIsland.Bodies())
             if (body->mType == BodyType::StaticBody)
                 body->mIsInIsland = false;
     }
 
     const ProfileTimer timer(Profile, &Profile::Broadphase);
-    for (Body* body : Movers())
+    for (Body* body : NonStaticBodies())
         if (body->mIsInIsland)
             body->SynchronizeFixtures();
     mContactManager.FindNewContacts();
@@ -324,7 +324,7 @@ void World::SolveTOI(const TimeStep& step)
 {
     if (mStepComplete)
     {
-        for (Body* body : Movers())
+        for (Body* body : NonStaticBodies())
         {
             body->mIsInIsland = false;
             body->mSweep.Alpha0 = 0;
@@ -366,15 +366,15 @@ FP World::GetTimeOfImpact(Contact& contact)
     if (contact.mHasToi)
         return contact.mToi;
 
-    // Between two bodies that move, only a bullet is worth the time.
-    const Fixture& a = contact.GetFixtureA();
-    const Fixture& b = contact.GetFixtureB();
+    // Between two dynamic bodies, only a bullet gets continuous collision.
+    const Fixture& a = contact.FixtureA();
+    const Fixture& b = contact.FixtureB();
     Body& bodyA = a.GetBody();
     Body& bodyB = b.GetBody();
     const auto needsCare = [](const Body& body) { return body.mIsBullet || body.mType != BodyType::DynamicBody; };
     if ((!bodyA.CanMove() && !bodyB.CanMove()) || (!needsCare(bodyA) && !needsCare(bodyB)) || contact.IsSensor())
         return 1;
-    // The boxes cover the whole way of the step.
+    // The AABBs are swept over the whole step.
     if (!CollisionUtils::TestOverlap(contact.mProxyA->AABB, contact.mProxyB->AABB))
         return 1;
 
@@ -384,8 +384,8 @@ FP World::GetTimeOfImpact(Contact& contact)
         if (body->mSweep.Alpha0 < start && body->mType != BodyType::StaticBody)
             body->mSweep.Advance(start);
 
-    const ToiInput input{a.GetShape().GetProxy(contact.ChildIndexA()), b.GetShape().GetProxy(contact.ChildIndexB()),
-                         bodyA.mSweep, bodyB.mSweep, 1};
+    const ToiInput input{a.GetShape().GetDistanceProxy(contact.ChildIndexA()),
+                         b.GetShape().GetDistanceProxy(contact.ChildIndexB()), bodyA.mSweep, bodyB.mSweep, 1};
     const ToiOutput output = TimeOfImpact::ComputeTimeOfImpact(input);
     contact.mToi =
         output.State == ToiOutput::ToiState::Touching ? FPMath::Min(start + (1 - start) * output.Time, 1) : FP::One;
@@ -395,7 +395,7 @@ FP World::GetTimeOfImpact(Contact& contact)
 
 bool World::SolveImpact(Contact& first, FP time, const TimeStep& step)
 {
-    // Bring a body to the time of the impact and see whether the contact touches then; if not, take the body back.
+    // Advances a body to the time of impact and updates the contact; rolls back if it does not touch.
     const auto comeIntoTouch = [&](Contact& contact, std::initializer_list<Body*> bodies)
     {
         Sweep backups[2];
@@ -405,7 +405,7 @@ bool World::SolveImpact(Contact& first, FP time, const TimeStep& step)
             backups[count++] = body->mSweep;
             body->Advance(time);
         }
-        contact.Update(mContactManager.Listener);
+        contact.Update(mContactManager.listener);
         if (contact.mIsEnabled && contact.mIsTouching)
             return true;
         count = 0;
@@ -417,8 +417,8 @@ bool World::SolveImpact(Contact& first, FP time, const TimeStep& step)
         return false;
     };
 
-    Body& bodyA = first.GetFixtureA().GetBody();
-    Body& bodyB = first.GetFixtureB().GetBody();
+    Body& bodyA = first.FixtureA().GetBody();
+    Body& bodyB = first.FixtureB().GetBody();
     first.mHasToi = false;
     ++first.mToiCount;
     if (!comeIntoTouch(first, {&bodyA, &bodyB}))
@@ -473,9 +473,9 @@ bool World::SolveImpact(Contact& first, FP time, const TimeStep& step)
     rest.DtRatio = 1;
     rest.PositionIterations = 20;
     rest.WarmStarting = false;
-    mIsland.SolveTOI(rest, mContactManager.Listener);
+    mIsland.SolveTOI(rest, mContactManager.listener);
 
-    // The bodies are somewhere else now: what was known about their ways no longer holds.
+    // The bodies have moved: their cached times of impact are invalid.
     for (Body* body : mIsland.Bodies())
     {
         body->mIsInIsland = false;

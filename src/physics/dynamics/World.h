@@ -14,8 +14,8 @@ namespace brigade::physics
 class IDestructionListener;
 class IDrawer;
 
-/// Rigid bodies in the plane. A step is locked while it collides and solves; what it found out is told afterwards, when
-/// listeners may change the world again.
+/// A deterministic 2D rigid-body world. It is locked while a step collides and solves; the step's events are dispatched
+/// afterwards, when listeners may change the world again.
 class World
 {
 public:
@@ -25,7 +25,7 @@ public:
     World& operator=(const World&) = delete;
 
     FPVector2 Gravity;
-    bool ContinuousPhysics = true; ///< fast bodies stop at what they would pass through
+    bool ContinuousPhysics = true; ///< continuous collision detection, against tunnelling
     bool SubStepping = false;      ///< ends a step at its first time of impact; the next step goes on from there
     bool WarmStarting = true;
     bool IsAutoClearForces = true;
@@ -33,8 +33,8 @@ public:
     IDrawer* Drawer = nullptr;
     physics::Profile* Profile = nullptr; ///< filled by each step when set
 
-    void SetContactListener(IContactListener* listener) { mContactManager.Listener = listener; }
-    void SetContactFilter(IContactFilter* filter) { mContactManager.Filter = filter; }
+    void SetContactListener(IContactListener* listener) { mContactManager.listener = listener; }
+    void SetContactFilter(IContactFilter* filter) { mContactManager.filter = filter; }
     bool AllowSleep() const { return mAllowSleep; }
     /// Turning it off wakes every body.
     void SetAllowSleep(bool isAllowed);
@@ -59,8 +59,8 @@ public:
 
     /// Reports the fixtures whose boxes overlap a box, until the callback returns false.
     void QueryAABB(const std::function<bool(Fixture&)>& callback, const AABB& box) const;
-    /// Reports the fixtures on the way from p1 to p2, in no order, with point, normal and fraction. The callback says
-    /// how much of the way is left to look at: 0 ends the search, its fraction shortens it, 1 goes on, -1 ignores the
+    /// Reports the fixtures that the ray from p1 to p2 hits, in no order, with point, normal and fraction. The callback
+    /// returns the new maximum fraction: 0 ends the query, the hit's own clips the ray, 1 goes on, -1 ignores the
     /// fixture.
     void RayCast(const std::function<FP(Fixture&, FPVector2, FPVector2, FP)>& callback, FPVector2 p1,
                  FPVector2 p2) const;
@@ -72,37 +72,37 @@ public:
     const IntrusiveList<Body>& Bodies() const { return mBodies; }
     const IntrusiveList<Joint>& Joints() const { return mJoints; }
     const IntrusiveList<Contact>& Contacts() const { return mContactManager.Contacts(); }
-    const BroadPhase& GetBroadPhase() const { return mContactManager.Boxes; }
+    const BroadPhase& GetBroadPhase() const { return mContactManager.broadPhase; }
     physics::DeferredEventManager& GetDeferredEventManager() { return mDeferredEvents; }
     int ProxyCount() const { return GetBroadPhase().GetProxyCount(); }
     int BodyCount() const { return mBodies.Count(); }
     int JointCount() const { return mJoints.Count(); }
     int ContactCount() const { return Contacts().Count(); }
-    int TreeHeight() const { return GetBroadPhase().GetTree().GetHeight(); }
-    int TreeBalance() const { return GetBroadPhase().GetTree().GetMaxBalance(); }
-    FP TreeQuality() const { return GetBroadPhase().GetTree().GetAreaRatio(); }
+    int TreeHeight() const { return GetBroadPhase().Tree().GetHeight(); }
+    int TreeBalance() const { return GetBroadPhase().Tree().GetMaxBalance(); }
+    FP TreeQuality() const { return GetBroadPhase().Tree().GetAreaRatio(); }
 
 private:
     friend class Body;
     friend class Fixture;
 
     void DestroyFixtures(Body& body);
-    /// Has the contacts between the two bodies looked at again.
+    /// Flags the contacts between the joint's bodies for filtering.
     static void RefilterBetween(const Joint& joint);
 
     /// The locked part of a step.
     void CollideAndSolve(const TimeStep& step);
-    /// The bodies that are not static, newest first: nothing else has to be looked at in each step.
-    const std::vector<Body*>& Movers();
+    /// A cache of the non-static bodies, newest first: a step visits no others.
+    const std::vector<Body*>& NonStaticBodies();
     void Solve(const TimeStep& step);
-    /// Gathers all that touches or is tied to a body, and what touches that.
+    /// Builds the island of a body by a depth-first search.
     void CollectIsland(Body& seed);
 
-    /// Stops fast bodies at what they came into touch with on their way.
+    /// Continuous collision: resolves the times of impact in order.
     void SolveTOI(const TimeStep& step);
-    /// When the two come into touch in this step; 1 when they do not.
+    /// The contact's time of impact in this step; 1 for none.
     static FP GetTimeOfImpact(Contact& contact);
-    /// Takes the two bodies through the rest of the step from there; returns false when they do not touch after all.
+    /// Solves the sub-step from that time on; false when the two do not touch after all.
     bool SolveImpact(Contact& first, FP time, const TimeStep& step);
 
     ContactManager mContactManager;
@@ -114,8 +114,8 @@ private:
     Island mIsland;
     std::vector<Body*> mSolveStack;
     FP mInvDt0; ///< inverse length of the step before
-    std::vector<Body*> mMovers;
-    bool mAreMoversKnown = false;
+    std::vector<Body*> mNonStaticBodies;
+    bool mIsNonStaticCacheValid = false;
     bool mStepComplete = true;
     bool mHasNewFixture = false;
     mutable bool mIsLocked = false;

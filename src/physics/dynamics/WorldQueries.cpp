@@ -49,7 +49,7 @@ void DrawShape(IDrawer& drawer, const Shape& shape, const Transform& transform, 
     default:
         for (int child = 0; child < shape.GetChildCount(); ++child)
         {
-            const DistanceProxy edge = shape.GetProxy(child);
+            const DistanceProxy edge = shape.GetDistanceProxy(child);
             drawer.DrawSegment(transform.ToWorld(edge.GetVertex(0)), transform.ToWorld(edge.GetVertex(1)), color);
         }
     }
@@ -109,8 +109,8 @@ void World::DrawDebugData() const
         for (const Joint& joint : mJoints)
         {
             // From one body over both anchors to the other.
-            const FPVector2 places[] = {joint.GetBodyA().GetPosition(), joint.GetAnchorA(), joint.GetAnchorB(),
-                                        joint.GetBodyB().GetPosition()};
+            const FPVector2 places[] = {joint.BodyA().GetPosition(), joint.GetAnchorA(), joint.GetAnchorB(),
+                                        joint.BodyB().GetPosition()};
             for (int i = 0; i < 3; ++i)
                 Drawer->DrawSegment(places[i], places[i + 1], Cyan);
         }

@@ -16,159 +16,158 @@ void AnchoredJointDef::Join(Body& bodyA, Body& bodyB, FPVector2 anchorA, FPVecto
 
 FPVector2 AnchoredJoint::GetAnchorA() const
 {
-    return GetBodyA().GetWorldPoint(mLocalAnchorA);
+    return BodyA().GetWorldPoint(mLocalAnchorA);
 }
 
 FPVector2 AnchoredJoint::GetAnchorB() const
 {
-    return GetBodyB().GetWorldPoint(mLocalAnchorB);
+    return BodyB().GetWorldPoint(mLocalAnchorB);
 }
 
 void AnchoredJoint::WakeBodies()
 {
-    GetBodyA().SetAwake(true);
-    GetBodyB().SetAwake(true);
+    BodyA().SetAwake(true);
+    BodyB().SetAwake(true);
 }
 
-FP AnchoredJoint::Row::Response(const Row& other) const
+FP AnchoredJoint::Row::InverseMass(const Row& other) const
 {
     // Rows of two joints may have one body in common, or none.
-    const auto through = [](const Side& body, FPVector2 linear, FP angular, const Row& row)
+    const auto through = [](const SolverBody& body, FPVector2 linear, FP angular, const Row& row)
     {
-        FP response = 0;
-        if (body.Index == row.A.Index)
-            response += body.InvMass * (linear * row.LinearA) + body.InvInertia * angular * row.AngularA;
-        if (body.Index == row.B.Index)
-            response += body.InvMass * (linear * row.LinearB) + body.InvInertia * angular * row.AngularB;
-        return response;
+        FP inverseMass = 0;
+        if (body.index == row.bodyA.index)
+            inverseMass += body.invMass * (linear * row.linearA) + body.invInertia * angular * row.angularA;
+        if (body.index == row.bodyB.index)
+            inverseMass += body.invMass * (linear * row.linearB) + body.invInertia * angular * row.angularB;
+        return inverseMass;
     };
-    return through(A, LinearA, AngularA, other) + through(B, LinearB, AngularB, other);
+    return through(bodyA, linearA, angularA, other) + through(bodyB, linearB, angularB, other);
 }
 
-FP AnchoredJoint::Row::Mass() const
+FP AnchoredJoint::Row::EffectiveMass() const
 {
-    const FP response = Response(*this);
-    return response > 0 ? 1 / response : FP::Zero;
+    const FP inverseMass = InverseMass(*this);
+    return inverseMass > 0 ? 1 / inverseMass : FP::Zero;
 }
 
-FP AnchoredJoint::Row::Speed(const SolverData& data) const
+FP AnchoredJoint::Row::RelativeVelocity(const SolverData& data) const
 {
-    const Velocity& a = data.Velocities[A.Index];
-    const Velocity& b = data.Velocities[B.Index];
-    return LinearA * a.V + AngularA * a.W + LinearB * b.V + AngularB * b.W;
+    const Velocity& a = data.Velocities[bodyA.index];
+    const Velocity& b = data.Velocities[bodyB.index];
+    return linearA * a.V + angularA * a.W + linearB * b.V + angularB * b.W;
 }
 
-void AnchoredJoint::Row::Push(const SolverData& data, FP impulse) const
+void AnchoredJoint::Row::ApplyImpulse(const SolverData& data, FP impulse) const
 {
-    Velocity& a = data.Velocities[A.Index];
-    Velocity& b = data.Velocities[B.Index];
-    a.V += A.InvMass * impulse * LinearA;
-    a.W += A.InvInertia * impulse * AngularA;
-    b.V += B.InvMass * impulse * LinearB;
-    b.W += B.InvInertia * impulse * AngularB;
+    Velocity& a = data.Velocities[bodyA.index];
+    Velocity& b = data.Velocities[bodyB.index];
+    a.V += bodyA.invMass * impulse * linearA;
+    a.W += bodyA.invInertia * impulse * angularA;
+    b.V += bodyB.invMass * impulse * linearB;
+    b.W += bodyB.invInertia * impulse * angularB;
 }
 
-void AnchoredJoint::Row::PushTo(const SolverData& data, FP& impulse, FP target) const
+void AnchoredJoint::Row::SetAccumulatedImpulse(const SolverData& data, FP& impulse, FP target) const
 {
-    Push(data, target - impulse);
+    ApplyImpulse(data, target - impulse);
     impulse = target;
 }
 
-void AnchoredJoint::Row::Shift(const SolverData& data, FP impulse) const
+void AnchoredJoint::Row::ApplyPositionImpulse(const SolverData& data, FP impulse) const
 {
-    Position& a = data.Positions[A.Index];
-    Position& b = data.Positions[B.Index];
-    a.Center += A.InvMass * impulse * LinearA;
-    a.Angle += A.InvInertia * impulse * AngularA;
-    b.Center += B.InvMass * impulse * LinearB;
-    b.Angle += B.InvInertia * impulse * AngularB;
+    Position& a = data.Positions[bodyA.index];
+    Position& b = data.Positions[bodyB.index];
+    a.Center += bodyA.invMass * impulse * linearA;
+    a.Angle += bodyA.invInertia * impulse * angularA;
+    b.Center += bodyB.invMass * impulse * linearB;
+    b.Angle += bodyB.invInertia * impulse * angularB;
 }
 
-FP AnchoredJoint::Row::Limit(FP error) const
+FP AnchoredJoint::Row::ClampCorrection(FP error) const
 {
-    const FP most = IsAngle ? PhysicsSettings::MaxAngularCorrection : PhysicsSettings::MaxLinearCorrection;
+    const FP most = isAngular ? PhysicsSettings::MaxAngularCorrection : PhysicsSettings::MaxLinearCorrection;
     return FPMath::Clamp(error, -most, most);
 }
 
-AnchoredJoint::Row AnchoredJoint::Row::Beside(const RowPair& held) const
+AnchoredJoint::Row AnchoredJoint::Row::ProjectedOut(const RowPair& locked) const
 {
-    const FPVector2 share = held.Response().Solve({Response(held.First), Response(held.Second)});
+    const FPVector2 share = locked.InverseMass().Solve({InverseMass(locked.first), InverseMass(locked.second)});
     Row row = *this;
-    row.LinearA -= share.X * held.First.LinearA + share.Y * held.Second.LinearA;
-    row.LinearB -= share.X * held.First.LinearB + share.Y * held.Second.LinearB;
-    row.AngularA -= share.X * held.First.AngularA + share.Y * held.Second.AngularA;
-    row.AngularB -= share.X * held.First.AngularB + share.Y * held.Second.AngularB;
+    row.linearA -= share.X * locked.first.linearA + share.Y * locked.second.linearA;
+    row.linearB -= share.X * locked.first.linearB + share.Y * locked.second.linearB;
+    row.angularA -= share.X * locked.first.angularA + share.Y * locked.second.angularA;
+    row.angularB -= share.X * locked.first.angularB + share.Y * locked.second.angularB;
     return row;
 }
 
-Matrix2x2 AnchoredJoint::RowPair::Response() const
+Matrix2x2 AnchoredJoint::RowPair::InverseMass() const
 {
-    // A row along which nothing can move, such as the turn of bodies that never turn, must not spoil the other one.
+    // A degenerate row, such as the angle of two bodies with fixed rotation, must not make the block singular.
     const auto own = [](const Row& row)
     {
-        const FP response = row.Response(row);
-        return response == 0 ? FP::One : response;
+        const FP inverseMass = row.InverseMass(row);
+        return inverseMass == 0 ? FP::One : inverseMass;
     };
-    const FP mixed = First.Response(Second);
-    return {{own(First), mixed}, {mixed, own(Second)}};
+    const FP mixed = first.InverseMass(second);
+    return {{own(first), mixed}, {mixed, own(second)}};
 }
 
-void AnchoredJoint::RowPair::Push(const SolverData& data, FPVector2 impulse) const
+void AnchoredJoint::RowPair::ApplyImpulse(const SolverData& data, FPVector2 impulse) const
 {
-    First.Push(data, impulse.X);
-    Second.Push(data, impulse.Y);
+    first.ApplyImpulse(data, impulse.X);
+    second.ApplyImpulse(data, impulse.Y);
 }
 
-void AnchoredJoint::RowPair::PushTo(const SolverData& data, FPVector2& impulse, FPVector2 target) const
+void AnchoredJoint::RowPair::SetAccumulatedImpulse(const SolverData& data, FPVector2& impulse, FPVector2 target) const
 {
-    Push(data, target - impulse);
+    ApplyImpulse(data, target - impulse);
     impulse = target;
 }
 
 void AnchoredJoint::RowPair::Correct(const SolverData& data, FPVector2 error) const
 {
-    const FPVector2 impulse = Response().Solve({First.Limit(error.X), Second.Limit(error.Y)});
-    First.Shift(data, -impulse.X);
-    Second.Shift(data, -impulse.Y);
+    const FPVector2 impulse = InverseMass().Solve({first.ClampCorrection(error.X), second.ClampCorrection(error.Y)});
+    first.ApplyPositionImpulse(data, -impulse.X);
+    second.ApplyPositionImpulse(data, -impulse.Y);
 }
 
-AnchoredJoint::Row AnchoredJoint::Pose::Along(FPVector2 direction) const
+AnchoredJoint::Row AnchoredJoint::Pose::LinearRow(FPVector2 direction) const
 {
-    // Both bodies are pushed at anchor B: at two places, they would set each other turning.
-    return {A, B, -direction, direction, -(ArmA + Gap()).Cross(direction), ArmB.Cross(direction)};
+    // Both impulses act at anchor B: at two points they would form a couple.
+    return {bodyA, bodyB, -direction, direction, -(armA + Separation()).Cross(direction), armB.Cross(direction)};
 }
 
-AnchoredJoint::Row AnchoredJoint::Pose::Apart(FP& distance) const
+AnchoredJoint::Row AnchoredJoint::Pose::DistanceRow(FP& distance) const
 {
-    FPVector2 direction = Gap();
+    FPVector2 direction = Separation();
     distance = NormalizeEx(direction);
-    return Along(distance == 0 ? FPVector2::Zero : direction);
+    return LinearRow(distance == 0 ? FPVector2::Zero : direction);
 }
 
 AnchoredJoint::Pose AnchoredJoint::GetPose(const SolverData& data) const
 {
-    return GetPose(data.Positions[Side(GetBodyA()).Index], data.Positions[Side(GetBodyB()).Index]);
+    return GetPose(data.Positions[SolverBody(BodyA()).index], data.Positions[SolverBody(BodyB()).index]);
 }
 
 AnchoredJoint::Pose AnchoredJoint::GetPose() const
 {
-    return GetPose({GetBodyA().GetWorldCenter(), GetBodyA().GetAngle()},
-                   {GetBodyB().GetWorldCenter(), GetBodyB().GetAngle()});
+    return GetPose({BodyA().GetWorldCenter(), BodyA().GetAngle()}, {BodyB().GetWorldCenter(), BodyB().GetAngle()});
 }
 
 AnchoredJoint::Pose AnchoredJoint::GetPose(const Position& a, const Position& b) const
 {
-    Pose pose{Side(GetBodyA()), Side(GetBodyB()), {}, {}, {}, {}, a.Angle, b.Angle - a.Angle};
-    pose.ArmA = pose.A.Arm(mLocalAnchorA, a.Angle);
-    pose.ArmB = pose.B.Arm(mLocalAnchorB, b.Angle);
-    pose.PointA = a.Center + pose.ArmA;
-    pose.PointB = b.Center + pose.ArmB;
+    Pose pose{SolverBody(BodyA()), SolverBody(BodyB()), {}, {}, {}, {}, a.Angle, b.Angle - a.Angle};
+    pose.armA = pose.bodyA.Arm(mLocalAnchorA, a.Angle);
+    pose.armB = pose.bodyB.Arm(mLocalAnchorB, b.Angle);
+    pose.pointA = a.Center + pose.armA;
+    pose.pointB = b.Center + pose.armB;
     return pose;
 }
 
-FPVector2 AnchoredJoint::Shorten(FPVector2 vector, FP length)
+FPVector2 AnchoredJoint::ClampLength(FPVector2 vector, FP length)
 {
-    // The square of a large impulse would leave the range.
+    // The square of a large impulse would overflow.
     const FP larger = FPMath::Max(FP::Abs(vector.X), FP::Abs(vector.Y));
     if (larger == 0)
         return vector;

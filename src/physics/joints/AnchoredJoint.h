@@ -18,7 +18,8 @@ protected:
     void Join(Body& bodyA, Body& bodyB, FPVector2 anchorA, FPVector2 anchorB);
 };
 
-/// A joint that holds a point of each body. All but the weld joint are made of rows, which are solved one by one.
+/// A joint with an anchor on each body. All but the weld joint are built of constraint rows, which are solved
+/// sequentially.
 class AnchoredJoint : public Joint
 {
 public:
@@ -39,76 +40,81 @@ protected:
 
     struct RowPair;
 
-    /// One way in which the bodies can move against each other. The shares of both bodies' velocities in it add up to
-    /// one speed, and an impulse along it acts on both bodies by the same shares.
+    /// One constraint row (its Jacobian J).
     struct Row
     {
-        Side A, B;
-        FPVector2 LinearA, LinearB;
-        FP AngularA, AngularB;
-        bool IsAngle = false; ///< measured in radians
+        SolverBody bodyA, bodyB;
+        FPVector2 linearA, linearB;
+        FP angularA, angularB;
+        bool isAngular = false; ///< measured in radians
 
-        /// The speed along this row that a unit of impulse along another one gives.
-        FP Response(const Row& other) const;
-        /// The impulse that gives a unit of speed, 0 when nothing moves.
-        FP Mass() const;
-        FP Speed(const SolverData& data) const;
-        void Push(const SolverData& data, FP impulse) const;
-        /// Brings the impulse given so far to another value.
-        void PushTo(const SolverData& data, FP& impulse, FP target) const;
-        /// Moves the bodies as an impulse would in a unit of time.
-        void Shift(const SolverData& data, FP impulse) const;
-        /// This row, changed so that pushes along it do not move the bodies along the two held rows.
-        Row Beside(const RowPair& held) const;
+        /// J * M^-1 * other.J^T: the velocity along this row from a unit impulse along another.
+        FP InverseMass(const Row& other) const;
+        /// The reciprocal of its own InverseMass; 0 when nothing can move.
+        FP EffectiveMass() const;
+        FP RelativeVelocity(const SolverData& data) const;
+        void ApplyImpulse(const SolverData& data, FP impulse) const;
+        /// Applies the difference to a new accumulated impulse.
+        void SetAccumulatedImpulse(const SolverData& data, FP& impulse, FP target) const;
+        /// Applies a pseudo-impulse to the positions.
+        void ApplyPositionImpulse(const SolverData& data, FP impulse) const;
+        /// This row with two locked rows projected out, so that its impulses do not disturb them.
+        Row ProjectedOut(const RowPair& locked) const;
 
-        /// What a unit of impulse turns body B about its anchor.
-        FP Torque(FPVector2 armB) const { return AngularB - armB.Cross(LinearB); }
-        FP Slop() const { return IsAngle ? PhysicsSettings::AngularSlop : PhysicsSettings::LinearSlop; }
-        /// The part of an error that may be corrected at once.
-        FP Limit(FP error) const;
-        /// Takes back an error, or that part of it.
-        void Correct(const SolverData& data, FP error) const { Shift(data, -(Mass() * Limit(error))); }
+        /// The torque of a unit impulse on body B about its anchor.
+        FP Torque(FPVector2 armB) const { return angularB - armB.Cross(linearB); }
+        FP Slop() const { return isAngular ? PhysicsSettings::AngularSlop : PhysicsSettings::LinearSlop; }
+        /// The error, clamped to the largest correction of one iteration.
+        FP ClampCorrection(FP error) const;
+        /// Corrects a position error.
+        void Correct(const SolverData& data, FP error) const
+        {
+            ApplyPositionImpulse(data, -(EffectiveMass() * ClampCorrection(error)));
+        }
     };
 
-    /// Two rows that are solved together, since each disturbs the other.
+    /// Two coupled rows, solved as a 2x2 block.
     struct RowPair
     {
-        Row First, Second;
+        Row first, second;
 
-        Matrix2x2 Response() const;
-        FPVector2 Speed(const SolverData& data) const { return {First.Speed(data), Second.Speed(data)}; }
-        void Push(const SolverData& data, FPVector2 impulse) const;
-        void PushTo(const SolverData& data, FPVector2& impulse, FPVector2 target) const;
+        Matrix2x2 InverseMass() const;
+        FPVector2 RelativeVelocity(const SolverData& data) const
+        {
+            return {first.RelativeVelocity(data), second.RelativeVelocity(data)};
+        }
+        void ApplyImpulse(const SolverData& data, FPVector2 impulse) const;
+        void SetAccumulatedImpulse(const SolverData& data, FPVector2& impulse, FPVector2 target) const;
         void Correct(const SolverData& data, FPVector2 error) const;
     };
 
-    /// How the bodies stand to each other.
+    /// The relative placement of the two bodies, from which rows are built.
     struct Pose
     {
-        Side A, B;
-        FPVector2 ArmA, ArmB;     ///< from each centre of mass to the anchor
-        FPVector2 PointA, PointB; ///< the anchors, in the world
-        FP AngleA;                ///< of body A
-        FP Turn;                  ///< the angle of body B less that of body A
+        SolverBody bodyA, bodyB;
+        FPVector2 armA, armB;     ///< from each centre of mass to the anchor
+        FPVector2 pointA, pointB; ///< the anchors, in the world
+        FP angleA;                ///< of body A
+        FP relativeAngle;         ///< the angle of body B less that of body A
 
-        FPVector2 Gap() const { return PointB - PointA; }
-        /// Moves anchor B in a direction that turns with body A.
-        Row Along(FPVector2 direction) const;
-        /// Moves the anchors apart, and tells their distance. Anchors at the same point stay: there is no direction.
-        Row Apart(FP& distance) const;
-        Row Turning() const { return {A, B, {}, {}, -1, 1, true}; }
-        /// Moves the anchors in both directions.
-        RowPair Anywhere() const { return {Along(FPVector2::UnitX), Along(FPVector2::UnitY)}; }
+        FPVector2 Separation() const { return pointB - pointA; }
+        /// The row of anchor B's translation along an axis that rotates with body A.
+        Row LinearRow(FPVector2 direction) const;
+        /// The row of the anchors' distance, which it also returns. It is zero for coincident anchors.
+        Row DistanceRow(FP& distance) const;
+        Row AngularRow() const { return {bodyA, bodyB, {}, {}, -1, 1, true}; }
+        /// The two rows of a point-to-point constraint.
+        RowPair PointRows() const { return {LinearRow(FPVector2::UnitX), LinearRow(FPVector2::UnitY)}; }
     };
     /// While an island is solved.
     Pose GetPose(const SolverData& data) const;
     /// Between steps.
     Pose GetPose() const;
 
-    /// The part of the last step's impulses with which this one starts.
-    static FP WarmStart(const SolverData& data) { return data.Step.WarmStarting ? data.Step.DtRatio : FP::Zero; }
-    /// A vector of at most this length, whatever its size.
-    static FPVector2 Shorten(FPVector2 vector, FP length);
+    /// The factor on the previous step's impulses; 0 without warm starting.
+    static FP WarmStartFactor(const SolverData& data) { return data.Step.WarmStarting ? data.Step.DtRatio : FP::Zero; }
+    /// Clamps a vector's length without overflow.
+    static FPVector2 ClampLength(FPVector2 vector, FP length);
 
 private:
     Pose GetPose(const Position& a, const Position& b) const;

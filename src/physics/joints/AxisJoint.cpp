@@ -19,66 +19,67 @@ void AxisJoint::SetLimits(const JointLimits& limits)
 
 LimitState AxisJoint::GetLimitState() const
 {
-    if (!mLimits.IsEnabled || mLimitImpulse == 0)
+    if (!mLimits.isEnabled || mLimitImpulse == 0)
         return LimitState::InactiveLimit;
-    if (mLimits.Lower == mLimits.Upper)
+    if (mLimits.lower == mLimits.upper)
         return LimitState::EqualLimits;
     return mLimitImpulse > 0 ? LimitState::AtLowerLimit : LimitState::AtUpperLimit;
 }
 
 FPVector2 AxisJoint::GetReactionForce(FP invDt) const
 {
-    const FP driven = GetMotorEffort(invDt) + invDt * mLimitImpulse;
-    return driven * mDriven.LinearB + invDt * (mImpulse.X * mHeld.First.LinearB + mImpulse.Y * mHeld.Second.LinearB);
+    const FP driven = MotorEffort(invDt) + invDt * mLimitImpulse;
+    return driven * mDriven.linearB +
+           invDt * (mImpulse.X * mLocked.first.linearB + mImpulse.Y * mLocked.second.linearB);
 }
 
 FP AxisJoint::GetReactionTorque(FP invDt) const
 {
-    const FP driven = GetMotorEffort(invDt) + invDt * mLimitImpulse;
+    const FP driven = MotorEffort(invDt) + invDt * mLimitImpulse;
     return driven * mDriven.Torque(mArmB) +
-           invDt * (mImpulse.X * mHeld.First.Torque(mArmB) + mImpulse.Y * mHeld.Second.Torque(mArmB));
+           invDt * (mImpulse.X * mLocked.first.Torque(mArmB) + mImpulse.Y * mLocked.second.Torque(mArmB));
 }
 
 void AxisJoint::InitVelocityConstraints(const SolverData& data)
 {
     const Axis axis = ReadAxis(data);
-    StartMotor(data, axis.Free.Beside(axis.Held));
-    mSlowest = FPMath::Min(JointLimits::SpeedTo(mLimits.Lower, axis.Value, data.Step.InvDt), 0);
-    mFastest = FPMath::Max(JointLimits::SpeedTo(mLimits.Upper, axis.Value, data.Step.InvDt), 0);
-    mHeld = axis.Held;
-    mMass = mHeld.Response().GetInverse();
-    mArmB = GetPose(data).ArmB;
+    StartMotor(data, axis.free.ProjectedOut(axis.locked));
+    mMinSpeed = FPMath::Min(JointLimits::SpeedTo(mLimits.lower, axis.coordinate, data.Step.InvDt), 0);
+    mMaxSpeed = FPMath::Max(JointLimits::SpeedTo(mLimits.upper, axis.coordinate, data.Step.InvDt), 0);
+    mLocked = axis.locked;
+    mMass = mLocked.InverseMass().Inverse();
+    mArmB = GetPose(data).armB;
 
-    mLimitImpulse *= mLimits.IsEnabled ? WarmStart(data) : FP::Zero;
-    mImpulse *= WarmStart(data);
-    mDriven.Push(data, mLimitImpulse);
-    mHeld.Push(data, mImpulse);
+    mLimitImpulse *= mLimits.isEnabled ? WarmStartFactor(data) : FP::Zero;
+    mImpulse *= WarmStartFactor(data);
+    mDriven.ApplyImpulse(data, mLimitImpulse);
+    mLocked.ApplyImpulse(data, mImpulse);
 }
 
 void AxisJoint::SolveVelocityConstraints(const SolverData& data)
 {
     RunMotor(data);
-    if (mLimits.IsEnabled)
+    if (mLimits.isEnabled)
     {
-        // Nothing, unless the speed leads past an end.
-        const FP speed = mDriven.Speed(data);
-        const FP toSlowest = mLimitImpulse + mDrivenMass * (mSlowest - speed);
-        const FP toFastest = mLimitImpulse + mDrivenMass * (mFastest - speed);
-        mDriven.PushTo(data, mLimitImpulse, FPMath::Clamp(0, toSlowest, toFastest));
+        // No impulse, unless the speed would pass a limit.
+        const FP speed = mDriven.RelativeVelocity(data);
+        const FP toMinSpeed = mLimitImpulse + mDrivenMass * (mMinSpeed - speed);
+        const FP toMaxSpeed = mLimitImpulse + mDrivenMass * (mMaxSpeed - speed);
+        mDriven.SetAccumulatedImpulse(data, mLimitImpulse, FPMath::Clamp(0, toMinSpeed, toMaxSpeed));
     }
-    mHeld.PushTo(data, mImpulse, mImpulse - mMass * mHeld.Speed(data));
+    mLocked.SetAccumulatedImpulse(data, mImpulse, mImpulse - mMass * mLocked.RelativeVelocity(data));
 }
 
 bool AxisJoint::SolvePositionConstraints(const SolverData& data)
 {
     Axis axis = ReadAxis(data);
-    const FP excess = mLimits.IsEnabled ? mLimits.Excess(axis.Value) : FP::Zero;
-    axis.Free.Correct(data, excess);
-    // The bodies stand elsewhere now.
+    const FP excess = mLimits.isEnabled ? mLimits.Excess(axis.coordinate) : FP::Zero;
+    axis.free.Correct(data, excess);
+    // The bodies have moved.
     axis = ReadAxis(data);
-    axis.Held.Correct(data, axis.Error);
-    return FP::Abs(excess) <= axis.Free.Slop() && FP::Abs(axis.Error.X) <= axis.Held.First.Slop() &&
-           FP::Abs(axis.Error.Y) <= axis.Held.Second.Slop();
+    axis.locked.Correct(data, axis.error);
+    return FP::Abs(excess) <= axis.free.Slop() && FP::Abs(axis.error.X) <= axis.locked.first.Slop() &&
+           FP::Abs(axis.error.Y) <= axis.locked.second.Slop();
 }
 
 } // namespace brigade::physics

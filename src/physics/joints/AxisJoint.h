@@ -8,7 +8,7 @@ namespace brigade::physics
 
 struct AxisJointDef : AnchoredJointDef
 {
-    FP ReferenceAngle; ///< of body B less that of body A where the bodies fit together, in radians
+    FP ReferenceAngle; ///< body B's angle minus body A's at coordinate 0, in radians
     bool EnableLimit = false;
     bool EnableMotor = false;
     FP MotorSpeed;
@@ -20,13 +20,13 @@ protected:
     void Fit(Body& bodyA, Body& bodyB, FPVector2 anchor);
 };
 
-/// A joint that leaves its bodies one way to move against each other. The way can have ends, and a motor.
+/// A joint with one degree of freedom, which may have limits and a motor.
 class AxisJoint : public DrivenJoint
 {
 public:
-    /// How far the bodies have moved from where they fit together: an angle in radians, or a way.
-    FP GetValue() const { return GetAxis(GetPose()).Value; }
-    const JointLimits& GetLimits() const { return mLimits; }
+    /// The joint coordinate: an angle in radians, or a translation.
+    FP Coordinate() const { return GetAxis(GetPose()).coordinate; }
+    const JointLimits& Limits() const { return mLimits; }
     void SetLimits(const JointLimits& limits);
     LimitState GetLimitState() const;
 
@@ -44,17 +44,17 @@ protected:
     {
     }
 
-    /// What the joint leaves free and what it holds.
+    /// The free row with its coordinate, and the two locked rows with their errors.
     struct Axis
     {
-        Row Free;
-        FP Value;
-        RowPair Held;
-        FPVector2 Error;
+        Row free;
+        FP coordinate;
+        RowPair locked;
+        FPVector2 error;
     };
     virtual Axis GetAxis(const Pose& pose) const = 0;
 
-    FP GetTurn(const Pose& pose) const { return pose.Turn - mReferenceAngle; }
+    FP JointAngle(const Pose& pose) const { return pose.relativeAngle - mReferenceAngle; }
 
 private:
     friend class GearJoint;
@@ -65,13 +65,13 @@ private:
     FP mReferenceAngle;
     JointLimits mLimits;
 
-    // Kept for the next step.
+    // Accumulated impulses, for warm starting.
     FP mLimitImpulse;
     FPVector2 mImpulse;
 
     // Valid during one step.
-    FP mSlowest, mFastest; ///< the speeds that do not lead past an end
-    RowPair mHeld;
+    FP mMinSpeed, mMaxSpeed; ///< the speeds that stay within the limits
+    RowPair mLocked;
     Matrix2x2 mMass;
     FPVector2 mArmB;
 };

@@ -14,18 +14,18 @@ void DistanceJointDef::Initialize(Body& bodyA, Body& bodyB, FPVector2 anchorA, F
 void DistanceJoint::InitVelocityConstraints(const SolverData& data)
 {
     FP distance;
-    mRow = GetPose(data).Apart(distance);
-    mMass = mRow.Mass();
+    mRow = GetPose(data).DistanceRow(distance);
+    mMass = mRow.EffectiveMass();
     mSpring = mFrequencyHz > 0 ? JointSpring(mFrequencyHz, mDampingRatio, data.Step.Dt) : JointSpring();
-    mBias = mSpring.Pull * (distance - mLength);
-    mImpulse *= WarmStart(data);
-    mRow.Push(data, mImpulse);
+    mBias = mSpring.biasRate * (distance - mLength);
+    mImpulse *= WarmStartFactor(data);
+    mRow.ApplyImpulse(data, mImpulse);
 }
 
 void DistanceJoint::SolveVelocityConstraints(const SolverData& data)
 {
-    const FP impulse = mSpring.Soften(-(mMass * (mRow.Speed(data) + mBias)), mImpulse);
-    mRow.PushTo(data, mImpulse, mImpulse + impulse);
+    const FP impulse = mSpring.Soften(-(mMass * (mRow.RelativeVelocity(data) + mBias)), mImpulse);
+    mRow.SetAccumulatedImpulse(data, mImpulse, mImpulse + impulse);
 }
 
 bool DistanceJoint::SolvePositionConstraints(const SolverData& data)
@@ -33,7 +33,7 @@ bool DistanceJoint::SolvePositionConstraints(const SolverData& data)
     if (mFrequencyHz > 0)
         return true;
     FP distance;
-    const Row row = GetPose(data).Apart(distance);
+    const Row row = GetPose(data).DistanceRow(distance);
     const FP error = distance - mLength;
     row.Correct(data, error);
     return FP::Abs(error) <= row.Slop();

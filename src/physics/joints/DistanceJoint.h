@@ -27,7 +27,7 @@ public:
     {
     }
 
-    FPVector2 GetReactionForce(FP invDt) const override { return invDt * mImpulse * mRow.LinearB; }
+    FPVector2 GetReactionForce(FP invDt) const override { return invDt * mImpulse * mRow.linearB; }
     FP GetReactionTorque(FP /*invDt*/) const override { return 0; }
 
     void InitVelocityConstraints(const SolverData& data) override;
@@ -38,7 +38,7 @@ private:
     FP mLength;
     FP mFrequencyHz;
     FP mDampingRatio;
-    FP mImpulse; ///< kept for the next step
+    FP mImpulse; ///< accumulated, for warm starting
 
     // Valid during one step.
     Row mRow;

@@ -12,18 +12,18 @@ void DrivenJoint::SetMotor(const JointMotor& motor)
 void DrivenJoint::StartMotor(const SolverData& data, const Row& row)
 {
     mDriven = row;
-    mDrivenMass = row.Mass();
-    mMotorImpulse *= mMotor.IsEnabled ? WarmStart(data) : FP::Zero;
-    row.Push(data, mMotorImpulse);
+    mDrivenMass = row.EffectiveMass();
+    mMotorImpulse *= mMotor.isEnabled ? WarmStartFactor(data) : FP::Zero;
+    row.ApplyImpulse(data, mMotorImpulse);
 }
 
 void DrivenJoint::RunMotor(const SolverData& data)
 {
-    if (!mMotor.IsEnabled)
+    if (!mMotor.isEnabled)
         return;
-    const FP strongest = data.Step.Dt * mMotor.MaxEffort;
-    const FP impulse = mMotorImpulse + mDrivenMass * (mMotor.Speed - mDriven.Speed(data));
-    mDriven.PushTo(data, mMotorImpulse, FPMath::Clamp(impulse, -strongest, strongest));
+    const FP maxImpulse = data.Step.Dt * mMotor.maxEffort;
+    const FP impulse = mMotorImpulse + mDrivenMass * (mMotor.speed - mDriven.RelativeVelocity(data));
+    mDriven.SetAccumulatedImpulse(data, mMotorImpulse, FPMath::Clamp(impulse, -maxImpulse, maxImpulse));
 }
 
 } // namespace brigade::physics

@@ -7,19 +7,19 @@ namespace brigade::physics
 
 struct JointMotor
 {
-    bool IsEnabled = false;
-    FP Speed;     ///< that it aims at
-    FP MaxEffort; ///< the force or torque that it may use for it
+    bool isEnabled = false;
+    FP speed;     ///< the target
+    FP maxEffort; ///< the maximum force or torque
 };
 
 /// A joint with a motor that moves the bodies against each other.
 class DrivenJoint : public AnchoredJoint
 {
 public:
-    const JointMotor& GetMotor() const { return mMotor; }
+    const JointMotor& Motor() const { return mMotor; }
     void SetMotor(const JointMotor& motor);
-    /// What the motor used in the last step.
-    FP GetMotorEffort(FP invDt) const { return invDt * mMotorImpulse; }
+    /// The motor's force or torque in the last step.
+    FP MotorEffort(FP invDt) const { return invDt * mMotorImpulse; }
 
 protected:
     DrivenJoint(const AnchoredJointDef& def, const JointMotor& motor) : AnchoredJoint(def), mMotor(motor) {}
@@ -34,7 +34,7 @@ protected:
 
 private:
     JointMotor mMotor;
-    FP mMotorImpulse; ///< kept for the next step
+    FP mMotorImpulse; ///< accumulated, for warm starting
 };
 
 } // namespace brigade::physics

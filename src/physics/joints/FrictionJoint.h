@@ -15,7 +15,7 @@ struct FrictionJointDef : AnchoredJointDef
     FP MaxForce, MaxTorque;
 };
 
-/// Brakes two bodies against each other, as a table does with what slides over it from above.
+/// Top-down friction: resists relative translation and rotation.
 class FrictionJoint final : public YieldingJoint
 {
 public:

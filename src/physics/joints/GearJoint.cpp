@@ -20,15 +20,15 @@ AxisJoint& GetAxisJoint(Joint* joint)
 
 JointDef WithBodies(JointDef def, const Joint& joint1, const Joint& joint2)
 {
-    def.BodyA = &joint1.GetBodyB();
-    def.BodyB = &joint2.GetBodyB();
+    def.BodyA = &joint1.BodyB();
+    def.BodyB = &joint2.BodyB();
     return def;
 }
 
 /// Whether the joint and its bodies belong to the island of the gear.
-bool TakesPart(const Joint& joint)
+bool IsInIsland(const Joint& joint)
 {
-    return joint.IsInWorld() && joint.IsActive() && joint.GetBodyB().GetBodyType() != BodyType::StaticBody;
+    return joint.IsInWorld() && joint.IsActive() && joint.BodyB().GetBodyType() != BodyType::StaticBody;
 }
 
 } // namespace
@@ -41,13 +41,13 @@ GearJoint::GearJoint(const GearJointDef& def, AxisJoint& joint1, AxisJoint& join
     : AnchoredJoint(WithBodies(def, joint1, joint2), joint1.GetLocalAnchorB(), joint2.GetLocalAnchorB()),
       mJoint1(std::static_pointer_cast<AxisJoint>(joint1.shared_from_this())),
       mJoint2(std::static_pointer_cast<AxisJoint>(joint2.shared_from_this())), mRatio(def.Ratio),
-      mValue(joint1.GetValue() + def.Ratio * joint2.GetValue())
+      mValue(joint1.Coordinate() + def.Ratio * joint2.Coordinate())
 {
 }
 
 void GearJoint::InitVelocityConstraints(const SolverData& data)
 {
-    mIsCoupled = TakesPart(*mJoint1) && TakesPart(*mJoint2);
+    mIsCoupled = IsInIsland(*mJoint1) && IsInIsland(*mJoint2);
     if (!mIsCoupled)
     {
         mImpulse = 0;
@@ -56,24 +56,24 @@ void GearJoint::InitVelocityConstraints(const SolverData& data)
     const auto getRow = [&data](const AxisJoint& joint)
     {
         const AxisJoint::Axis axis = joint.ReadAxis(data);
-        return axis.Free.Beside(axis.Held);
+        return axis.free.ProjectedOut(axis.locked);
     };
     mRow1 = getRow(*mJoint1);
     mRow2 = getRow(*mJoint2);
-    mArmB = GetPose(data).ArmB;
-    mMass = GetMass(mRow1, mRow2);
-    mImpulse *= WarmStart(data);
-    mRow1.Push(data, mImpulse);
-    mRow2.Push(data, mRatio * mImpulse);
+    mArmB = GetPose(data).armB;
+    mMass = EffectiveMass(mRow1, mRow2);
+    mImpulse *= WarmStartFactor(data);
+    mRow1.ApplyImpulse(data, mImpulse);
+    mRow2.ApplyImpulse(data, mRatio * mImpulse);
 }
 
 void GearJoint::SolveVelocityConstraints(const SolverData& data)
 {
     if (!mIsCoupled)
         return;
-    const FP impulse = -(mMass * (mRow1.Speed(data) + mRatio * mRow2.Speed(data)));
-    mRow1.Push(data, impulse);
-    mRow2.Push(data, mRatio * impulse);
+    const FP impulse = -(mMass * (mRow1.RelativeVelocity(data) + mRatio * mRow2.RelativeVelocity(data)));
+    mRow1.ApplyImpulse(data, impulse);
+    mRow2.ApplyImpulse(data, mRatio * impulse);
     mImpulse += impulse;
 }
 
@@ -83,17 +83,18 @@ bool GearJoint::SolvePositionConstraints(const SolverData& data)
         return true;
     const AxisJoint::Axis axis1 = mJoint1->ReadAxis(data);
     const AxisJoint::Axis axis2 = mJoint2->ReadAxis(data);
-    const FP error = axis1.Value + mRatio * axis2.Value - mValue;
-    const FP impulse = -(GetMass(axis1.Free, axis2.Free) * axis1.Free.Limit(error));
-    axis1.Free.Shift(data, impulse);
-    axis2.Free.Shift(data, mRatio * impulse);
-    return FP::Abs(error) <= axis1.Free.Slop();
+    const FP error = axis1.coordinate + mRatio * axis2.coordinate - mValue;
+    const FP impulse = -(EffectiveMass(axis1.free, axis2.free) * axis1.free.ClampCorrection(error));
+    axis1.free.ApplyPositionImpulse(data, impulse);
+    axis2.free.ApplyPositionImpulse(data, mRatio * impulse);
+    return FP::Abs(error) <= axis1.free.Slop();
 }
 
-FP GearJoint::GetMass(const Row& row1, const Row& row2) const
+FP GearJoint::EffectiveMass(const Row& row1, const Row& row2) const
 {
-    const FP response = row1.Response(row1) + mRatio * (2 * row1.Response(row2) + mRatio * row2.Response(row2));
-    return response > 0 ? 1 / response : FP::Zero;
+    const FP inverseMass =
+        row1.InverseMass(row1) + mRatio * (2 * row1.InverseMass(row2) + mRatio * row2.InverseMass(row2));
+    return inverseMass > 0 ? 1 / inverseMass : FP::Zero;
 }
 
 } // namespace brigade::physics

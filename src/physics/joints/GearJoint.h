@@ -15,15 +15,15 @@ struct GearJointDef : JointDef
     FP Ratio = 1;
 };
 
-/// Couples two joints: the value of the first plus Ratio times that of the second stays the same. It does nothing once
-/// one of the two is gone.
+/// Couples two joints: the first coordinate plus Ratio times the second is constant. It does nothing once either joint
+/// is destroyed.
 class GearJoint final : public AnchoredJoint
 {
 public:
     /// Throws std::invalid_argument when the definition names no two joints that fit.
     explicit GearJoint(const GearJointDef& def);
 
-    FPVector2 GetReactionForce(FP invDt) const override { return invDt * mRatio * mImpulse * mRow2.LinearB; }
+    FPVector2 GetReactionForce(FP invDt) const override { return invDt * mRatio * mImpulse * mRow2.linearB; }
     FP GetReactionTorque(FP invDt) const override { return invDt * mRatio * mImpulse * mRow2.Torque(mArmB); }
 
     void InitVelocityConstraints(const SolverData& data) override;
@@ -33,13 +33,13 @@ public:
 private:
     GearJoint(const GearJointDef& def, AxisJoint& joint1, AxisJoint& joint2);
 
-    /// The impulse that changes the speed of both together by 1.
-    FP GetMass(const Row& row1, const Row& row2) const;
+    /// The effective mass of the combined row.
+    FP EffectiveMass(const Row& row1, const Row& row2) const;
 
     std::shared_ptr<AxisJoint> mJoint1, mJoint2;
     FP mRatio;
-    FP mValue;   ///< that stays the same
-    FP mImpulse; ///< kept for the next step
+    FP mValue;   ///< the constant
+    FP mImpulse; ///< accumulated, for warm starting
 
     // Valid during one step.
     bool mIsCoupled = false; ///< whether both joints take part in it

@@ -8,7 +8,7 @@
 namespace brigade::physics
 {
 
-/// At which of its ends a joint was held in the last step.
+/// Which limit was active in the last step.
 enum class LimitState : uint8_t
 {
     InactiveLimit,
@@ -17,14 +17,14 @@ enum class LimitState : uint8_t
     EqualLimits
 };
 
-/// The ends of an angle or a way.
+/// The limits of an angle or a translation.
 struct JointLimits
 {
-    bool IsEnabled = false;
-    FP Lower, Upper;
+    bool isEnabled = false;
+    FP lower, upper;
 
     /// How far a value lies beyond the nearer end, 0 between them.
-    FP Excess(FP value) const { return value - FPMath::Clamp(value, Lower, Upper); }
+    FP Excess(FP value) const { return value - FPMath::Clamp(value, lower, upper); }
     /// The speed that takes a value to a limit in one step. A limit far away may be anywhere: no step goes there.
     static FP SpeedTo(FP limit, FP value, FP invDt)
     {

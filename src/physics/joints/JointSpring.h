@@ -5,7 +5,7 @@
 namespace brigade::physics
 {
 
-/// Lets a joint give way like a damped spring that is stable at any stiffness. By default it does not give way.
+/// A soft constraint: an implicit damped spring, stable at any stiffness. Rigid by default.
 struct JointSpring
 {
     JointSpring() = default;
@@ -15,18 +15,18 @@ struct JointSpring
         const FP omega = 2 * PhysicsSettings::Pi * frequencyHz;
         const FP slowness = 2 * dampingRatio + dt * omega;
         const FP stiffness = dt * omega * slowness;
-        Firmness = stiffness / (1 + stiffness);
-        Pull = omega / slowness;
+        massScale = stiffness / (1 + stiffness);
+        biasRate = omega / slowness;
     }
 
-    FP Firmness = 1; ///< from 0 to 1, how much of a rigid joint's impulse it takes over
-    FP Pull;         ///< the speed towards rest that it asks for, for each unit that it is stretched
+    FP massScale = 1; ///< from 0 to 1, the fraction of the rigid impulse that is applied
+    FP biasRate;      ///< the bias velocity for each unit of position error
 
-    /// What to add to the impulse given so far, when a rigid joint would add the given one.
+    /// The soft impulse for a rigid one, given the accumulated impulse.
     template <typename Impulse>
-    Impulse Soften(Impulse rigid, Impulse soFar) const
+    Impulse Soften(Impulse rigid, Impulse accumulated) const
     {
-        return Firmness * rigid - (1 - Firmness) * soFar;
+        return massScale * rigid - (1 - massScale) * accumulated;
     }
 };
 

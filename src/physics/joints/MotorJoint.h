@@ -15,10 +15,10 @@ struct MotorJointDef : JointDef
     FPVector2 LinearOffset; ///< where body B belongs, in the frame of body A
     FP AngularOffset;       ///< of body B less that of body A, in radians
     FP MaxForce = 1, MaxTorque = 1;
-    FP CorrectionFactor = FP::EN1 * 3; ///< the part of the way there that a step goes
+    FP CorrectionFactor = FP::EN1 * 3; ///< the fraction of the error that one step corrects
 };
 
-/// Drives body B to a place and an angle that it has as seen from body A.
+/// Drives body B to a position and an angle relative to body A.
 class MotorJoint final : public YieldingJoint
 {
 public:

@@ -21,19 +21,19 @@ void MouseJoint::InitVelocityConstraints(const SolverData& data)
 {
     const Pose pose = GetPose(data);
     const auto pull = [&pose](FPVector2 direction)
-    { return Row{pose.A, pose.B, {}, direction, 0, pose.ArmB.Cross(direction)}; };
-    mPulls = {pull(FPVector2::UnitX), pull(FPVector2::UnitY)};
-    mMass = mPulls.Response().GetInverse();
+    { return Row{pose.bodyA, pose.bodyB, {}, direction, 0, pose.armB.Cross(direction)}; };
+    mRows = {pull(FPVector2::UnitX), pull(FPVector2::UnitY)};
+    mMass = mRows.InverseMass().Inverse();
     mSpring = JointSpring(mFrequencyHz, mDampingRatio, data.Step.Dt);
-    mBias = mSpring.Pull * (pose.PointB - mTarget);
-    mImpulse *= WarmStart(data);
-    mPulls.Push(data, mImpulse);
+    mBias = mSpring.biasRate * (pose.pointB - mTarget);
+    mImpulse *= WarmStartFactor(data);
+    mRows.ApplyImpulse(data, mImpulse);
 }
 
 void MouseJoint::SolveVelocityConstraints(const SolverData& data)
 {
-    const FPVector2 impulse = mSpring.Soften(-(mMass * (mPulls.Speed(data) + mBias)), mImpulse);
-    mPulls.PushTo(data, mImpulse, Shorten(mImpulse + impulse, data.Step.Dt * mMaxForce));
+    const FPVector2 impulse = mSpring.Soften(-(mMass * (mRows.RelativeVelocity(data) + mBias)), mImpulse);
+    mRows.SetAccumulatedImpulse(data, mImpulse, ClampLength(mImpulse + impulse, data.Step.Dt * mMaxForce));
 }
 
 } // namespace brigade::physics

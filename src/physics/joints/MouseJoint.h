@@ -38,10 +38,10 @@ private:
     FP mMaxForce;
     FP mFrequencyHz;
     FP mDampingRatio;
-    FPVector2 mImpulse; ///< kept for the next step
+    FPVector2 mImpulse; ///< accumulated, for warm starting
 
     // Valid during one step.
-    RowPair mPulls;
+    RowPair mRows;
     Matrix2x2 mMass;
     JointSpring mSpring;
     FPVector2 mBias;

@@ -13,13 +13,13 @@ void PrismaticJointDef::Initialize(Body& bodyA, Body& bodyB, FPVector2 anchor, F
 
 PrismaticJoint::Axis PrismaticJoint::GetAxis(const Pose& pose) const
 {
-    const Rotation rotation(pose.AngleA);
-    const FPVector2 along = rotation.Turn(mLocalAxisA);
+    const Rotation rotation(pose.angleA);
+    const FPVector2 along = rotation.Rotate(mLocalAxisA);
     const FPVector2 across(-along.Y, along.X);
-    return {pose.Along(along),
-            along * pose.Gap(),
-            {pose.Along(across), pose.Turning()},
-            {across * pose.Gap(), GetTurn(pose)}};
+    return {pose.LinearRow(along),
+            along * pose.Separation(),
+            {pose.LinearRow(across), pose.AngularRow()},
+            {across * pose.Separation(), JointAngle(pose)}};
 }
 
 } // namespace brigade::physics

@@ -28,35 +28,35 @@ void PulleyJoint::ShiftOrigin(FPVector2 newOrigin)
     mGroundAnchorB -= newOrigin;
 }
 
-PulleyJoint::Row PulleyJoint::GetRope(const Pose& pose, FP& length) const
+PulleyJoint::Row PulleyJoint::RopeRow(const Pose& pose, FP& length) const
 {
-    FPVector2 ropeA = pose.PointA - mGroundAnchorA;
-    FPVector2 ropeB = pose.PointB - mGroundAnchorB;
+    FPVector2 ropeA = pose.pointA - mGroundAnchorA;
+    FPVector2 ropeB = pose.pointB - mGroundAnchorB;
     const FP lengthA = NormalizeEx(ropeA);
     const FP lengthB = NormalizeEx(ropeB);
     length = lengthA + mRatio * lengthB;
     ropeB *= mRatio;
-    return {pose.A, pose.B, ropeA, ropeB, pose.ArmA.Cross(ropeA), pose.ArmB.Cross(ropeB)};
+    return {pose.bodyA, pose.bodyB, ropeA, ropeB, pose.armA.Cross(ropeA), pose.armB.Cross(ropeB)};
 }
 
 void PulleyJoint::InitVelocityConstraints(const SolverData& data)
 {
     FP length;
-    mRow = GetRope(GetPose(data), length);
-    mMass = mRow.Mass();
-    mImpulse *= WarmStart(data);
-    mRow.Push(data, mImpulse);
+    mRow = RopeRow(GetPose(data), length);
+    mMass = mRow.EffectiveMass();
+    mImpulse *= WarmStartFactor(data);
+    mRow.ApplyImpulse(data, mImpulse);
 }
 
 void PulleyJoint::SolveVelocityConstraints(const SolverData& data)
 {
-    mRow.PushTo(data, mImpulse, mImpulse - mMass * mRow.Speed(data));
+    mRow.SetAccumulatedImpulse(data, mImpulse, mImpulse - mMass * mRow.RelativeVelocity(data));
 }
 
 bool PulleyJoint::SolvePositionConstraints(const SolverData& data)
 {
     FP length;
-    const Row row = GetRope(GetPose(data), length);
+    const Row row = RopeRow(GetPose(data), length);
     const FP error = length - mLength;
     row.Correct(data, error);
     return FP::Abs(error) <= PhysicsSettings::LinearSlop;

@@ -30,9 +30,9 @@ class PulleyJoint final : public AnchoredJoint
 public:
     explicit PulleyJoint(const PulleyJointDef& def);
 
-    FPVector2 GetGroundAnchorA() const { return mGroundAnchorA; }
-    FPVector2 GetGroundAnchorB() const { return mGroundAnchorB; }
-    FPVector2 GetReactionForce(FP invDt) const override { return invDt * mImpulse * mRow.LinearB; }
+    FPVector2 GroundAnchorA() const { return mGroundAnchorA; }
+    FPVector2 GroundAnchorB() const { return mGroundAnchorB; }
+    FPVector2 GetReactionForce(FP invDt) const override { return invDt * mImpulse * mRow.linearB; }
     FP GetReactionTorque(FP /*invDt*/) const override { return 0; }
     void ShiftOrigin(FPVector2 newOrigin) override;
 
@@ -41,13 +41,13 @@ public:
     bool SolvePositionConstraints(const SolverData& data) override;
 
 private:
-    /// Makes the rope longer; tells how long it is, both parts together.
-    Row GetRope(const Pose& pose, FP& length) const;
+    /// The row of the rope's total length, which it also returns.
+    Row RopeRow(const Pose& pose, FP& length) const;
 
     FPVector2 mGroundAnchorA, mGroundAnchorB;
     FP mRatio;
     FP mLength;
-    FP mImpulse; ///< kept for the next step
+    FP mImpulse; ///< accumulated, for warm starting
 
     // Valid during one step.
     Row mRow;

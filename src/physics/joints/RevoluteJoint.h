@@ -28,7 +28,7 @@ public:
 private:
     Axis GetAxis(const Pose& pose) const override
     {
-        return {pose.Turning(), GetTurn(pose), pose.Anywhere(), pose.Gap()};
+        return {pose.AngularRow(), JointAngle(pose), pose.PointRows(), pose.Separation()};
     }
 };
 

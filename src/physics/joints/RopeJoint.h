@@ -24,7 +24,7 @@ public:
     explicit RopeJoint(const RopeJointDef& def) : AnchoredJoint(def), mMaxLength(def.MaxLength) {}
 
     LimitState GetLimitState() const { return mImpulse < 0 ? LimitState::AtUpperLimit : LimitState::InactiveLimit; }
-    FPVector2 GetReactionForce(FP invDt) const override { return invDt * mImpulse * mRow.LinearB; }
+    FPVector2 GetReactionForce(FP invDt) const override { return invDt * mImpulse * mRow.linearB; }
     FP GetReactionTorque(FP /*invDt*/) const override { return 0; }
 
     void InitVelocityConstraints(const SolverData& data) override;
@@ -33,12 +33,12 @@ public:
 
 private:
     FP mMaxLength;
-    FP mImpulse; ///< kept for the next step
+    FP mImpulse; ///< accumulated, for warm starting
 
     // Valid during one step.
     Row mRow;
     FP mMass;
-    FP mFastest; ///< how fast the points may part
+    FP mMaxSpeed; ///< the largest separating speed
 };
 
 } // namespace brigade::physics

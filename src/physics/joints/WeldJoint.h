@@ -38,16 +38,16 @@ public:
 
 private:
     bool IsSoft() const { return mFrequencyHz > 0; }
-    /// How the two bodies answer to an impulse along x, along y and around the anchor.
-    Matrix3x3 Response(FPVector2 armA, FPVector2 armB) const;
+    /// The inverse effective mass matrix K, for x, y and the angle.
+    Matrix3x3 InverseMass(FPVector2 armA, FPVector2 armB) const;
 
     FP mReferenceAngle;
     FP mFrequencyHz;
     FP mDampingRatio;
-    FPVector mImpulse; ///< x and y linear, z angular; kept for the next step
+    FPVector mImpulse; ///< x and y linear, z angular; accumulated, for warm starting
 
     // Valid during one step.
-    Side mA, mB;
+    SolverBody mA, mB;
     FPVector2 mArmA, mArmB;
     Matrix3x3 mMass;
     FP mBias, mGamma; ///< of the spring

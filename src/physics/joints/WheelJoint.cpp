@@ -20,47 +20,47 @@ WheelJoint::WheelJoint(const WheelJointDef& def)
 
 FPVector2 WheelJoint::GetReactionForce(FP invDt) const
 {
-    return invDt * (mImpulse * mAcross.LinearB + mSpringImpulse * mAlong.LinearB);
+    return invDt * (mImpulse * mAcross.linearB + mSpringImpulse * mAlong.linearB);
 }
 
-FPVector2 WheelJoint::GetAcross(const Pose& pose) const
+FPVector2 WheelJoint::PerpendicularAxis(const Pose& pose) const
 {
-    return ClockwiseNormal(Rotation(pose.AngleA).Turn(mLocalAxisA));
+    return ClockwiseNormal(Rotation(pose.angleA).Rotate(mLocalAxisA));
 }
 
 void WheelJoint::InitVelocityConstraints(const SolverData& data)
 {
     const Pose pose = GetPose(data);
-    const FPVector2 across = GetAcross(pose);
+    const FPVector2 across = PerpendicularAxis(pose);
     const FPVector2 along(-across.Y, across.X);
-    mAcross = pose.Along(across);
-    mAcrossMass = mAcross.Mass();
-    mAlong = pose.Along(along);
-    mAlongMass = mAlong.Mass();
+    mAcross = pose.LinearRow(across);
+    mAcrossMass = mAcross.EffectiveMass();
+    mAlong = pose.LinearRow(along);
+    mAlongMass = mAlong.EffectiveMass();
     mSpring = JointSpring(mFrequencyHz, mDampingRatio, data.Step.Dt);
-    mBias = mSpring.Pull * (along * pose.Gap());
+    mBias = mSpring.biasRate * (along * pose.Separation());
 
-    StartMotor(data, pose.Turning());
-    mImpulse *= WarmStart(data);
-    mSpringImpulse *= WarmStart(data);
-    mAcross.Push(data, mImpulse);
-    mAlong.Push(data, mSpringImpulse);
+    StartMotor(data, pose.AngularRow());
+    mImpulse *= WarmStartFactor(data);
+    mSpringImpulse *= WarmStartFactor(data);
+    mAcross.ApplyImpulse(data, mImpulse);
+    mAlong.ApplyImpulse(data, mSpringImpulse);
 }
 
 void WheelJoint::SolveVelocityConstraints(const SolverData& data)
 {
-    const FP spring = mSpring.Soften(-(mAlongMass * (mAlong.Speed(data) + mBias)), mSpringImpulse);
-    mAlong.PushTo(data, mSpringImpulse, mSpringImpulse + spring);
+    const FP spring = mSpring.Soften(-(mAlongMass * (mAlong.RelativeVelocity(data) + mBias)), mSpringImpulse);
+    mAlong.SetAccumulatedImpulse(data, mSpringImpulse, mSpringImpulse + spring);
     RunMotor(data);
-    mAcross.PushTo(data, mImpulse, mImpulse - mAcrossMass * mAcross.Speed(data));
+    mAcross.SetAccumulatedImpulse(data, mImpulse, mImpulse - mAcrossMass * mAcross.RelativeVelocity(data));
 }
 
 bool WheelJoint::SolvePositionConstraints(const SolverData& data)
 {
     const Pose pose = GetPose(data);
-    const FPVector2 across = GetAcross(pose);
-    const Row row = pose.Along(across);
-    const FP error = across * pose.Gap();
+    const FPVector2 across = PerpendicularAxis(pose);
+    const Row row = pose.LinearRow(across);
+    const FP error = across * pose.Separation();
     row.Correct(data, error);
     return FP::Abs(error) <= PhysicsSettings::LinearSlop;
 }

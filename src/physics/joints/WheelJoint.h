@@ -20,28 +20,28 @@ struct WheelJointDef : AnchoredJointDef
     FP MotorSpeed, MaxMotorTorque;
 };
 
-/// Holds a wheel, body B, on a sprung line of body A.
+/// Keeps a wheel, body B, on a suspension axis of body A.
 class WheelJoint final : public DrivenJoint
 {
 public:
     explicit WheelJoint(const WheelJointDef& def);
 
     FPVector2 GetReactionForce(FP invDt) const override;
-    FP GetReactionTorque(FP invDt) const override { return GetMotorEffort(invDt); }
+    FP GetReactionTorque(FP invDt) const override { return MotorEffort(invDt); }
 
     void InitVelocityConstraints(const SolverData& data) override;
     void SolveVelocityConstraints(const SolverData& data) override;
     bool SolvePositionConstraints(const SolverData& data) override;
 
 private:
-    /// The direction across the line, in the world.
-    FPVector2 GetAcross(const Pose& pose) const;
+    /// The normal of the suspension axis, in the world.
+    FPVector2 PerpendicularAxis(const Pose& pose) const;
 
     FPVector2 mLocalAxisA;
     FP mFrequencyHz;
     FP mDampingRatio;
 
-    // Kept for the next step.
+    // Accumulated impulses, for warm starting.
     FP mImpulse, mSpringImpulse;
 
     // Valid during one step.

@@ -7,27 +7,28 @@ void YieldingJoint::InitVelocityConstraints(const SolverData& data)
 {
     const Pose pose = GetPose(data);
     const FP correction = mCorrectionFactor * data.Step.InvDt;
-    mWays = pose.Anywhere();
-    mMass = mWays.Response().GetInverse();
-    mBias = correction * pose.Gap();
-    mTurn = pose.Turning();
-    mTurnMass = mTurn.Mass();
-    mTurnBias = correction * (pose.Turn - mAngle);
+    mLinear = pose.PointRows();
+    mMass = mLinear.InverseMass().Inverse();
+    mBias = correction * pose.Separation();
+    mAngular = pose.AngularRow();
+    mAngularMass = mAngular.EffectiveMass();
+    mAngularBias = correction * (pose.relativeAngle - mAngle);
 
-    mImpulse *= WarmStart(data);
-    mTurnImpulse *= WarmStart(data);
-    mWays.Push(data, mImpulse);
-    mTurn.Push(data, mTurnImpulse);
+    mImpulse *= WarmStartFactor(data);
+    mAngularImpulse *= WarmStartFactor(data);
+    mLinear.ApplyImpulse(data, mImpulse);
+    mAngular.ApplyImpulse(data, mAngularImpulse);
 }
 
 void YieldingJoint::SolveVelocityConstraints(const SolverData& data)
 {
-    const FP strongestTurn = data.Step.Dt * mMaxTorque;
-    const FP turn = mTurnImpulse - mTurnMass * (mTurn.Speed(data) + mTurnBias);
-    mTurn.PushTo(data, mTurnImpulse, FPMath::Clamp(turn, -strongestTurn, strongestTurn));
+    const FP maxAngularImpulse = data.Step.Dt * mMaxTorque;
+    const FP angular = mAngularImpulse - mAngularMass * (mAngular.RelativeVelocity(data) + mAngularBias);
+    mAngular.SetAccumulatedImpulse(data, mAngularImpulse,
+                                   FPMath::Clamp(angular, -maxAngularImpulse, maxAngularImpulse));
 
-    const FPVector2 impulse = mImpulse - mMass * (mWays.Speed(data) + mBias);
-    mWays.PushTo(data, mImpulse, Shorten(impulse, data.Step.Dt * mMaxForce));
+    const FPVector2 impulse = mImpulse - mMass * (mLinear.RelativeVelocity(data) + mBias);
+    mLinear.SetAccumulatedImpulse(data, mImpulse, ClampLength(impulse, data.Step.Dt * mMaxForce));
 }
 
 } // namespace brigade::physics

@@ -5,19 +5,19 @@
 namespace brigade::physics
 {
 
-/// Holds two bodies against each other as well as a limited force and torque can.
+/// Constrains relative translation and rotation with a limited force and torque.
 class YieldingJoint : public AnchoredJoint
 {
 public:
     FPVector2 GetReactionForce(FP invDt) const override { return invDt * mImpulse; }
-    FP GetReactionTorque(FP invDt) const override { return invDt * mTurnImpulse; }
+    FP GetReactionTorque(FP invDt) const override { return invDt * mAngularImpulse; }
 
     void InitVelocityConstraints(const SolverData& data) override;
     void SolveVelocityConstraints(const SolverData& data) override;
     bool SolvePositionConstraints(const SolverData& /*data*/) override { return true; }
 
 protected:
-    /// The correction factor is the part of the way back to where the bodies belong that each step goes.
+    /// The correction factor is the fraction of the position error that one step corrects.
     YieldingJoint(const JointDef& def, FPVector2 localAnchorA, FPVector2 localAnchorB, FP maxForce, FP maxTorque,
                   FP correctionFactor = 0, FP angle = 0)
         : AnchoredJoint(def, localAnchorA, localAnchorB), mMaxForce(maxForce), mMaxTorque(maxTorque),
@@ -32,17 +32,17 @@ private:
     FP mCorrectionFactor;
     FP mAngle; ///< of body B less that of body A, where the bodies belong
 
-    // Kept for the next step.
+    // Accumulated impulses, for warm starting.
     FPVector2 mImpulse;
-    FP mTurnImpulse;
+    FP mAngularImpulse;
 
     // Valid during one step.
-    RowPair mWays;
+    RowPair mLinear;
     Matrix2x2 mMass;
     FPVector2 mBias;
-    Row mTurn;
-    FP mTurnMass;
-    FP mTurnBias;
+    Row mAngular;
+    FP mAngularMass;
+    FP mAngularBias;
 };
 
 } // namespace brigade::physics

@@ -8,21 +8,21 @@
 namespace brigade::physics
 {
 
-/// Edges in a row, such as the outline of a room. Each edge is a child of its own.
+/// A chain of edges, such as the outline of a room. Each edge is a child.
 class ChainShape final : public Shape
 {
 public:
     ChainShape() : Shape(ShapeType::Chain, PhysicsSettings::PolygonRadius) {}
 
     std::vector<FPVector2> Vertices; ///< those of a loop end with the first one again
-    // The neighbours of the two ends.
+    // The ghost vertices beyond both ends.
     std::optional<FPVector2> PrevVertex, NextVertex;
 
-    /// An outline that closes by itself. Throws std::invalid_argument for fewer than three corners.
+    /// A closed loop. Throws std::invalid_argument for fewer than three vertices.
     void CreateLoop(std::span<const FPVector2> vertices);
-    /// A line with two ends. Throws std::invalid_argument for fewer than two corners.
+    /// An open chain. Throws std::invalid_argument for fewer than two vertices.
     void CreateChain(std::span<const FPVector2> vertices);
-    /// With its neighbours' corners.
+    /// With its ghost vertices.
     EdgeShape GetChildEdge(int index) const;
 
     std::unique_ptr<Shape> Clone() const override { return std::make_unique<ChainShape>(*this); }
@@ -33,7 +33,7 @@ public:
                                          int childIndex) const override;
     AABB ComputeAABB(const Transform& transform, int childIndex) const override;
     MassData ComputeMass(FP /*density*/) const override { return {}; }
-    DistanceProxy GetProxy(int childIndex) const override { return {&Vertices[childIndex], 2, Radius}; }
+    DistanceProxy GetDistanceProxy(int childIndex) const override { return {&Vertices[childIndex], 2, Radius}; }
 };
 
 } // namespace brigade::physics

@@ -21,7 +21,7 @@ public:
                                          int childIndex) const override;
     AABB ComputeAABB(const Transform& transform, int childIndex) const override;
     MassData ComputeMass(FP density) const override;
-    DistanceProxy GetProxy(int /*childIndex*/) const override { return {&Position, 1, Radius}; }
+    DistanceProxy GetDistanceProxy(int /*childIndex*/) const override { return {&Position, 1, Radius}; }
 };
 
 } // namespace brigade::physics

@@ -5,7 +5,7 @@
 namespace brigade::physics
 {
 
-/// A convex shape as the distance algorithm sees it: corners that belong to someone else, and a skin around them.
+/// A convex shape as GJK sees it: a non-owning view of its vertices, and a skin radius.
 struct DistanceProxy
 {
     const FPVector2* Vertices = nullptr;
@@ -14,7 +14,7 @@ struct DistanceProxy
     const FPVector2* Normals = nullptr; ///< of the sides, if the shape keeps them
 
     FPVector2 GetVertex(int index) const { return Vertices[index]; }
-    /// The corner that lies farthest in a direction, the first one of equals.
+    /// The support vertex: the farthest in a direction, the first of equals.
     int GetSupport(FPVector2 direction) const;
 };
 

@@ -9,21 +9,21 @@ std::optional<RayCastOutput> EdgeShape::RayCast(const RayCastInput& ray, const T
                                                 int /*childIndex*/) const
 {
     const FPVector2 start = transform.ToLocal(ray.P1);
-    const FPVector2 way = transform.ToLocal(ray.P2) - start;
+    const FPVector2 translation = transform.ToLocal(ray.P2) - start;
     FPVector2 along = Vertex2() - Vertex1();
     const FP length = NormalizeEx(along);
     const FPVector2 normal = ClockwiseNormal(along);
-    const FP speed = normal * way;
+    const FP speed = normal * translation;
     if (speed == 0)
         return std::nullopt;
 
     const FP fraction = normal * (Vertex1() - start) / speed;
     if (fraction < 0 || fraction > ray.MaxFraction)
         return std::nullopt;
-    const FP place = along * (start + fraction * way - Vertex1());
+    const FP place = along * (start + fraction * translation - Vertex1());
     if (place < 0 || place > length)
         return std::nullopt;
-    return RayCastOutput{transform.Rotation.Turn(speed > 0 ? -normal : normal), fraction};
+    return RayCastOutput{transform.Rotation.Rotate(speed > 0 ? -normal : normal), fraction};
 }
 
 AABB EdgeShape::ComputeAABB(const Transform& transform, int /*childIndex*/) const

@@ -6,8 +6,8 @@
 namespace brigade::physics
 {
 
-/// A line with a thin skin that can be touched from both sides. An edge that knows the far corners of its neighbours
-/// lets bodies slide across the corners between them.
+/// A two-sided line segment with a skin. Ghost vertices let bodies slide across the joints of adjacent edges without
+/// catching.
 class EdgeShape final : public Shape
 {
 public:
@@ -18,8 +18,8 @@ public:
 
     FPVector2 Vertex1() const { return mVertices[0]; }
     FPVector2 Vertex2() const { return mVertices[1]; }
-    std::optional<FPVector2> Vertex0; ///< where the edge that ends in Vertex1 begins
-    std::optional<FPVector2> Vertex3; ///< where the edge that begins in Vertex2 ends
+    std::optional<FPVector2> Vertex0; ///< the ghost vertex before Vertex1
+    std::optional<FPVector2> Vertex3; ///< the ghost vertex after Vertex2
 
     std::unique_ptr<Shape> Clone() const override { return std::make_unique<EdgeShape>(*this); }
     int GetChildCount() const override { return 1; }
@@ -30,7 +30,7 @@ public:
     AABB ComputeAABB(const Transform& transform, int childIndex) const override;
     /// No mass, in the middle of the line.
     MassData ComputeMass(FP density) const override;
-    DistanceProxy GetProxy(int /*childIndex*/) const override { return {mVertices, 2, Radius}; }
+    DistanceProxy GetDistanceProxy(int /*childIndex*/) const override { return {mVertices, 2, Radius}; }
 
 private:
     FPVector2 mVertices[2];

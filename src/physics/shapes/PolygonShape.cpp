@@ -13,7 +13,7 @@ namespace
 /// A third, as the single-precision number nearest to it.
 constexpr FP k_inv3 = FP::FromRaw(0x55555580);
 
-/// Area of the polygon, and its centre relative to the first corner.
+/// Area of the polygon, and its centre relative to the first vertex.
 FPVector2 CentroidFromFirst(std::span<const FPVector2> vertices, FP& area)
 {
     area = 0;
@@ -53,13 +53,13 @@ void PolygonShape::SetAsBox(FP hx, FP hy, FPVector2 center, FP angle)
     for (int i = 0; i < Count; ++i)
     {
         Vertices[i] = transform.ToWorld(Vertices[i]);
-        Normals[i] = transform.Rotation.Turn(Normals[i]);
+        Normals[i] = transform.Rotation.Rotate(Normals[i]);
     }
 }
 
 void PolygonShape::Set(std::span<const FPVector2> points)
 {
-    // Points that nearly coincide count once.
+    // Welds points that nearly coincide.
     constexpr FP half = FP::Half * PhysicsSettings::LinearSlop;
     FPVector2 distinct[PhysicsSettings::MaxPolygonVertices];
     int count = 0;
@@ -70,7 +70,7 @@ void PolygonShape::Set(std::span<const FPVector2> points)
     if (count < 3)
         return SetAsBox(1, 1);
 
-    // Wrap a line around the points, from the rightmost one (the lowest of those) counter-clockwise.
+    // Gift wrapping, counter-clockwise from the rightmost point (the lowest of those).
     const int first = static_cast<int>(std::ranges::max_element(distinct, distinct + count,
                                                                 [](FPVector2 a, FPVector2 b)
                                                                 { return a.X < b.X || (a.X == b.X && a.Y > b.Y); }) -
@@ -113,16 +113,16 @@ std::optional<RayCastOutput> PolygonShape::RayCast(const RayCastInput& ray, cons
                                                    int /*childIndex*/) const
 {
     const FPVector2 start = transform.ToLocal(ray.P1);
-    const FPVector2 way = transform.ToLocal(ray.P2) - start;
+    const FPVector2 translation = transform.ToLocal(ray.P2) - start;
 
-    // Each side cuts off a part of the ray; what is left lies inside.
+    // Each edge's half-plane clips the ray; what is left lies inside.
     FP entry = 0;
     FP exit = ray.MaxFraction;
     int side = -1;
     for (int i = 0; i < Count; ++i)
     {
         const FP distance = Normals[i] * (Vertices[i] - start);
-        const FP speed = Normals[i] * way;
+        const FP speed = Normals[i] * translation;
         if (speed == 0)
         {
             if (distance < 0)
@@ -142,7 +142,7 @@ std::optional<RayCastOutput> PolygonShape::RayCast(const RayCastInput& ray, cons
     }
     if (side < 0)
         return std::nullopt;
-    return RayCastOutput{transform.Rotation.Turn(Normals[side]), entry};
+    return RayCastOutput{transform.Rotation.Rotate(Normals[side]), entry};
 }
 
 AABB PolygonShape::ComputeAABB(const Transform& transform, int /*childIndex*/) const
@@ -159,7 +159,7 @@ AABB PolygonShape::ComputeAABB(const Transform& transform, int /*childIndex*/) c
 
 MassData PolygonShape::ComputeMass(FP density) const
 {
-    // Triangles from the first corner to each side; then everything moves to the origin of the frame.
+    // A triangle fan from the first vertex; then the parallel axis theorem moves the inertia to the origin.
     FP area;
     const FPVector2 center = CentroidFromFirst({Vertices, static_cast<size_t>(Count)}, area);
     FP inertia = 0;

@@ -8,7 +8,7 @@
 namespace brigade::physics
 {
 
-/// A convex polygon with a thin skin, its corners counter-clockwise.
+/// A convex polygon with a thin skin, its vertices counter-clockwise.
 class PolygonShape final : public Shape
 {
 public:
@@ -16,15 +16,15 @@ public:
 
     int Count = 0;
     FPVector2 Vertices[PhysicsSettings::MaxPolygonVertices];
-    FPVector2 Normals[PhysicsSettings::MaxPolygonVertices]; ///< of the side from each corner to the next
+    FPVector2 Normals[PhysicsSettings::MaxPolygonVertices]; ///< of the side from each vertex to the next
     FPVector2 Centroid;
 
     /// A box around the origin, given by its half extents.
     void SetAsBox(FP hx, FP hy);
     /// The same box turned by an angle in radians and moved.
     void SetAsBox(FP hx, FP hy, FPVector2 center, FP angle);
-    /// The hull of the points, of which the first eight count. Fewer than three apart from each other, or all on one
-    /// line, give a box of size 2.
+    /// The convex hull of the first eight points. Fewer than three distinct ones, or collinear ones, give a box of size
+    /// 2.
     void Set(std::span<const FPVector2> points);
 
     std::unique_ptr<Shape> Clone() const override { return std::make_unique<PolygonShape>(*this); }
@@ -34,7 +34,7 @@ public:
                                          int childIndex) const override;
     AABB ComputeAABB(const Transform& transform, int childIndex) const override;
     MassData ComputeMass(FP density) const override;
-    DistanceProxy GetProxy(int /*childIndex*/) const override { return {Vertices, Count, Radius, Normals}; }
+    DistanceProxy GetDistanceProxy(int /*childIndex*/) const override { return {Vertices, Count, Radius, Normals}; }
 };
 
 } // namespace brigade::physics

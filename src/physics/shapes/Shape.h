@@ -27,7 +27,7 @@ struct MassData
     FP RotationInertia; ///< about the origin of the shape's frame, not about Center
 };
 
-/// The form of a fixture. A chain consists of several children, all others are one.
+/// The geometry of a fixture. A chain has several children, all other shapes one.
 class Shape
 {
 public:
@@ -41,12 +41,12 @@ public:
                                                  int childIndex) const = 0;
     virtual AABB ComputeAABB(const Transform& transform, int childIndex) const = 0;
     virtual MassData ComputeMass(FP density) const = 0;
-    /// The child's corners for the distance algorithm. They belong to the shape.
-    virtual DistanceProxy GetProxy(int childIndex) const = 0;
+    /// A view of the child's vertices for GJK.
+    virtual DistanceProxy GetDistanceProxy(int childIndex) const = 0;
 
     ShapeType GetShapeType() const { return mShapeType; }
 
-    FP Radius; ///< of the circle, or of the skin around the corners
+    FP Radius; ///< of the circle, or of the skin around the vertices
 
 protected:
     Shape(ShapeType type, FP radius) : Radius(radius), mShapeType(type) {}

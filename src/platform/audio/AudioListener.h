@@ -5,7 +5,7 @@
 namespace brigade
 {
 
-/// The ears of the scene: without one nothing is heard.
+/// The scene's listener: without an active one nothing is heard.
 class AudioListener : public Component
 {
 public:

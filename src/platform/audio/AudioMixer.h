@@ -8,7 +8,7 @@
 namespace brigade
 {
 
-/// Sources that are made louder and softer together.
+/// A mixer bus: sources that share one gain.
 struct AudioMixerGroup
 {
     std::string path; ///< the parameter that sets its volume, "/", and its name

@@ -10,7 +10,7 @@ namespace brigade
 
 class AudioSource;
 
-/// The device's loudspeaker, or silence on a machine that has none. Each source that sounds holds one of its channels.
+/// The audio device, or a dummy on a machine that has none. Each playing source holds one of its channels.
 class AudioOutput
 {
 public:

@@ -19,7 +19,7 @@ void AudioSource::SetClip(std::shared_ptr<AudioClip> clip)
 
 void AudioSource::SetVolume(float volume)
 {
-    // What is no number at all is silence too.
+    // NaN is silence too.
     mVolume = volume > 0 ? std::min(volume, 1.0f) : 0;
     AudioOutput::Open()->UpdateVolumes();
 }

@@ -9,7 +9,7 @@
 namespace brigade
 {
 
-/// Plays one clip at a time. How far it has come follows the frame clock, so a headless client hears what others do.
+/// Plays one clip at a time. Its position follows the frame clock, so it behaves the same headless.
 class AudioSource : public Component
 {
 public:
@@ -37,7 +37,7 @@ public:
     void UnPause();
     bool IsPlaying() const;
 
-    /// What reaches the ear, from 0 to 1: nothing while no scene has a listener.
+    /// The effective volume, from 0 to 1; 0 without an active listener.
     float Loudness() const;
 
 protected:

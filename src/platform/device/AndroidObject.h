@@ -11,8 +11,8 @@
 namespace brigade
 {
 
-/// An object or a class of the application's Android half, reached by the names of its methods. This base is what a
-/// device without Android has: it answers the questions that the device itself can answer, and all else with nothing.
+/// A Java object or class of the application's Android half, called by method name. This base is the fallback without
+/// Android: it answers what the device itself can, and everything else with nothing.
 class AndroidObject
 {
 public:

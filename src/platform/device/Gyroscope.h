@@ -5,8 +5,7 @@
 namespace brigade
 {
 
-/// The sensor that tells how the device is held. Whoever reads the sensor looks at the wishes here and fills in the
-/// answer.
+/// The attitude sensor. Its driver reads the settings here and fills in the attitude.
 struct Gyroscope
 {
     static inline bool enabled = false;

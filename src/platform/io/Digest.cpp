@@ -12,7 +12,7 @@ namespace brigade
 namespace
 {
 
-/// One computation, fed in pieces.
+/// An incremental digest.
 class Hasher
 {
 public:

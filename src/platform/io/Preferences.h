@@ -8,7 +8,7 @@
 namespace brigade
 {
 
-/// Values that the device keeps from one run to the next: whole numbers, floats and texts under text keys.
+/// A persistent key-value store of integers, floats and strings.
 class Preferences
 {
 public:

@@ -32,7 +32,7 @@ struct HttpRequest::Transfer
     }
 };
 
-/// Carries out all requests on a thread of its own, so that no frame waits for a server and connections are used again.
+/// Runs all requests on one worker thread, so that no frame blocks and connections are reused.
 class HttpThread
 {
 public:
@@ -57,7 +57,7 @@ public:
     void Wake() { curl_multi_wakeup(mMulti); }
 
 private:
-    /// One transfer in the hands of the library. It ends there with this object.
+    /// Owns the easy handle of one running transfer.
     struct Running
     {
         Running(CURLM* library, Transfer request) : multi(library), transfer(std::move(request))
@@ -195,7 +195,7 @@ private:
     CURLM* mMulti = nullptr;
     std::mutex mMutex;
     std::vector<Transfer> mNew;                         ///< guarded by the mutex
-    std::map<CURL*, std::unique_ptr<Running>> mRunning; ///< of the thread alone
+    std::map<CURL*, std::unique_ptr<Running>> mRunning; ///< worker thread only
     std::jthread mThread;
 };
 

@@ -9,8 +9,8 @@
 namespace brigade
 {
 
-/// One HTTP request. It starts at once and runs beside the frames; whoever made it looks once a frame whether it is
-/// done. Dropping it aborts it.
+/// One asynchronous HTTP request. It starts at once on a worker thread; its owner polls it once a frame. Destroying it
+/// aborts it.
 class HttpRequest
 {
 public:
@@ -34,7 +34,7 @@ public:
     }
     ~HttpRequest();
 
-    /// Whether it has ended, well or badly.
+    /// Whether it has finished, with or without an error.
     bool IsDone() const;
 
     /// Blocks until it is done.
@@ -46,10 +46,10 @@ public:
     /// What went wrong, an HTTP status from 400 on included; empty if nothing did. Only for a request that is done.
     const std::string& Error() const;
 
-    /// The answer. Only for a request that is done.
+    /// The response body. Only for a request that is done.
     const std::string& Body() const;
 
-    /// How many bytes of the answer have arrived so far.
+    /// How many bytes of the body have arrived so far.
     uint64_t ReceivedBytes() const;
 
 private:

@@ -9,23 +9,24 @@
 namespace brigade
 {
 
-/// Where a scene object is, and what is above and below it. Local values are seen from the parent.
+/// A scene object's position, rotation and scale, and its place in the hierarchy. Local values are relative to the
+/// parent.
 class Transform : public Component
 {
 public:
-    /// Null at the top of a scene.
+    /// Null for a root.
     Transform* Parent() const { return mParent; }
 
-    /// Moves the object below another, or to the top. It stays where it is in the world, or keeps its local placement.
-    /// An object that is destroyed, or that hangs below this one, is no parent.
+    /// Reparents the object; null makes it a root. It keeps its world or its local placement. A destroyed parent counts
+    /// as null; a descendant is refused.
     void SetParent(Transform* parent, bool worldPositionStays = true);
 
     int ChildCount() const { return static_cast<int>(mChildren.size()); }
 
-    /// The child at that place; null beyond the last.
+    /// The child at an index; null when out of range.
     Transform* GetChild(int index) const;
 
-    /// Its own place among the children of its parent; 0 at the top.
+    /// Its index among its siblings; 0 for a root.
     int SiblingIndex() const;
 
     /// Moves it among its siblings; an index beyond them means the first or the last place.
@@ -42,7 +43,7 @@ public:
     Vector3 LocalScale() const { return mLocalScale; }
     void SetLocalScale(Vector3 scale);
 
-    /// Degrees about z, then x, then y, each from 0 up to 360.
+    /// Euler angles in degrees, applied about z, then x, then y, each in [0, 360).
     Vector3 LocalEulerAngles() const;
     void SetLocalEulerAngles(Vector3 degrees);
 
@@ -53,10 +54,10 @@ public:
     Vector3 EulerAngles() const;
     void SetEulerAngles(Vector3 degrees);
 
-    /// The product of its own scale and those above; exact where no scale is turned against another.
+    /// The world scale; exact unless a rotation lies between non-uniform scales.
     Vector3 LossyScale() const;
 
-    /// A point of its own space in the world, and back.
+    /// From local space to world space, and back.
     Vector3 TransformPoint(Vector3 point) const;
     Vector3 InverseTransformPoint(Vector3 point) const;
 
@@ -68,7 +69,7 @@ public:
 
     bool IsBelow(const Transform& other) const;
 
-    /// Gives it the placement of a new object, below the same parent.
+    /// Resets the local position, rotation and scale.
     virtual void ResetPlacement();
 
 protected:
@@ -83,7 +84,7 @@ private:
     void MarkMoved();
     const Affine& UpdateWorld() const;
 
-    /// Takes over the place of another transform in the tree, with its children.
+    /// Takes another transform's place in the hierarchy, with its children.
     void TakePlaceOf(Transform& other);
 
     Transform* mParent = nullptr;

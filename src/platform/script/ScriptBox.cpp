@@ -8,8 +8,8 @@ namespace
 /// The first element of every box's metatable; its address is the mark.
 char boxMark;
 
-/// The machine's table of boxes by the address of their object; it does not keep them.
-char knownBoxes;
+/// The registry key of a weak table of boxes by the address of their object.
+char boxCache;
 
 int Release(lua_State* lua)
 {
@@ -20,9 +20,9 @@ int Release(lua_State* lua)
     return 0;
 }
 
-void PushKnownBoxes(lua_State* lua)
+void PushBoxCache(lua_State* lua)
 {
-    if (lua_rawgetp(lua, LUA_REGISTRYINDEX, &knownBoxes) == LUA_TTABLE)
+    if (lua_rawgetp(lua, LUA_REGISTRYINDEX, &boxCache) == LUA_TTABLE)
         return;
     lua_pop(lua, 1);
     lua_newtable(lua);
@@ -31,7 +31,7 @@ void PushKnownBoxes(lua_State* lua)
     lua_setfield(lua, -2, "__mode");
     lua_setmetatable(lua, -2);
     lua_pushvalue(lua, -1);
-    lua_rawsetp(lua, LUA_REGISTRYINDEX, &knownBoxes);
+    lua_rawsetp(lua, LUA_REGISTRYINDEX, &boxCache);
 }
 
 } // namespace
@@ -64,9 +64,9 @@ void ScriptBox::Mark(lua_State* lua, bool mustRelease)
     }
 }
 
-bool ScriptBox::PushKnown(lua_State* lua, const ScriptClass& type, const void* object)
+bool ScriptBox::PushCached(lua_State* lua, const ScriptClass& type, const void* object)
 {
-    PushKnownBoxes(lua);
+    PushBoxCache(lua);
     lua_rawgetp(lua, -1, object);
     lua_remove(lua, -2);
     // Another object may have lived at this address before.
@@ -77,9 +77,9 @@ bool ScriptBox::PushKnown(lua_State* lua, const ScriptClass& type, const void* o
     return false;
 }
 
-void ScriptBox::Remember(lua_State* lua, const void* object)
+void ScriptBox::AddToCache(lua_State* lua, const void* object)
 {
-    PushKnownBoxes(lua);
+    PushBoxCache(lua);
     lua_pushvalue(lua, -2);
     lua_rawsetp(lua, -2, object);
     lua_pop(lua, 1);

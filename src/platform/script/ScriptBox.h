@@ -12,8 +12,8 @@
 namespace brigade
 {
 
-/// How a script holds an object that it was given by pointer, so that it may keep it for as long as it likes. Only
-/// classes with a ScriptHolder can be given by pointer; others travel as copies or in a std::shared_ptr.
+/// How a script holds an object that it was given by pointer, so that it never dangles. Only classes with a
+/// ScriptHolder can be passed by pointer; others are passed as copies or in a std::shared_ptr.
 template <class T>
 struct ScriptHolder;
 
@@ -41,11 +41,11 @@ struct ScriptHolder<T>
 template <class T>
 concept ScriptHeld = std::default_initializable<typename ScriptHolder<T>::Type>;
 
-/// Whether there is something to clean up when a script drops a T. Numbers and vectors are cheap because there is not.
+/// Whether a T needs a __gc metamethod. Numbers and vectors are cheap because they do not.
 template <class T>
 inline constexpr bool ScriptMustRelease = ScriptHeld<T> || !std::is_trivially_destructible_v<T>;
 
-/// A C++ object in the hands of a script: itself, or something that leads to it and knows whether it still lives.
+/// The userdata of a C++ object: a copy of it, or a reference that knows whether it still lives.
 class ScriptBox
 {
 public:
@@ -53,13 +53,13 @@ public:
     ScriptBox(const ScriptBox&) = delete;
     ScriptBox& operator=(const ScriptBox&) = delete;
 
-    /// The box at a place of the stack; null when something else is there.
+    /// The box at a stack index; null for any other value.
     static ScriptBox* At(lua_State* lua, int index);
 
     /// The object as one of the given class; null when it is no such object, or is gone.
     void* As(const ScriptClass& wanted) const;
 
-    /// The living T whose box is at a place of the stack; null when there is none.
+    /// The living T at a stack index; null when there is none.
     template <class T>
     static T* Find(lua_State* lua, int index)
     {
@@ -67,7 +67,7 @@ public:
         return box ? static_cast<T*>(box->As(ScriptClassOf<T>)) : nullptr;
     }
 
-    /// The object, for as long as the result is kept; null when nobody shares it.
+    /// Shared ownership of the object; null when it is not held by a shared pointer.
     virtual std::shared_ptr<void> Share() const { return nullptr; }
 
     const ScriptClass& Class() const { return mClass; }
@@ -86,12 +86,11 @@ public:
         lua_setmetatable(lua, -2);
     }
 
-    /// Pushes the box that already leads to this object, if there is one: the same object must be the same key of a
-    /// table.
-    static bool PushKnown(lua_State* lua, const ScriptClass& type, const void* object);
+    /// Pushes the cached box of this object, if there is one: an object must keep its identity as a table key.
+    static bool PushCached(lua_State* lua, const ScriptClass& type, const void* object);
 
-    /// Lets PushKnown find the box on top of the stack.
-    static void Remember(lua_State* lua, const void* object);
+    /// Adds the box on top of the stack to that cache.
+    static void AddToCache(lua_State* lua, const void* object);
 
     /// Marks the metatable on top of the stack as one of boxes. `mustRelease`: their destructors must run.
     static void Mark(lua_State* lua, bool mustRelease);
@@ -116,7 +115,7 @@ private:
     mutable T mValue;
 };
 
-/// A way to an object that belongs to others.
+/// A non-owning or shared reference.
 template <class T, class Holder>
 class ScriptLink final : public ScriptBox
 {
@@ -137,7 +136,7 @@ public:
             return nullptr;
     }
 
-    /// Pushes the way to an object, as one of the closest class that scripts know.
+    /// Pushes a reference to an object, as its most derived class that scripts know.
     static void Push(lua_State* lua, T* object, Holder holder)
     {
         const ScriptClass* type = &ScriptClassOf<T>;
@@ -145,10 +144,10 @@ public:
             type = &type->Nearest(object, typeid(*object));
 
         void* const known = type->Down(object, ScriptClassOf<T>);
-        if (PushKnown(lua, *type, known))
+        if (PushCached(lua, *type, known))
             return;
         ScriptBox::Push<ScriptLink>(lua, *type, std::move(holder));
-        Remember(lua, known);
+        AddToCache(lua, known);
     }
 
 private:

@@ -23,14 +23,14 @@ std::unordered_map<std::type_index, ScriptClass::Pusher>& Pushers()
 constexpr const char* MemberTables[] = {nullptr,     "methods",      "getters",     "setters",
                                         "functions", "classGetters", "classSetters"};
 
-/// Reads a member of an object or of a class. The function's own values are the functions and the getters.
+/// The __index metamethod. Its upvalues are the functions and the getters.
 int Read(lua_State* lua)
 {
     lua_pushvalue(lua, 2);
     if (lua_rawget(lua, lua_upvalueindex(1)) != LUA_TNIL)
         return 1;
 
-    // Numbers are the places of elements.
+    // Integers are element indexes.
     const bool isElement = lua_isinteger(lua, 2);
     if (isElement)
         lua_pushstring(lua, ScriptClass::Element);
@@ -44,7 +44,7 @@ int Read(lua_State* lua)
     return get(lua);
 }
 
-/// Writes a member. The function's own values are the setters, and whether they need no object.
+/// The __newindex metamethod. Its upvalues are the setters, and whether they are static.
 int Write(lua_State* lua)
 {
     lua_pushvalue(lua, 2);
@@ -59,7 +59,7 @@ int Write(lua_State* lua)
     return set(lua);
 }
 
-/// Gives the metatable on top of the stack the ways to read and write members, from tables of the one at `from`.
+/// Sets __index and __newindex of the metatable on top of the stack, from the member tables of the one at `from`.
 void SetAccess(lua_State* lua, int from, const char* functions, const char* getters, const char* setters, bool ofClass)
 {
     lua_getfield(lua, from, functions);
@@ -212,7 +212,7 @@ void ScriptClass::PushAny(lua_State* lua, const std::type_info& type, const void
         lua_pushnil(lua);
 }
 
-void ScriptClass::EnlistPusher(const std::type_info& type, Pusher pusher)
+void ScriptClass::RegisterPusher(const std::type_info& type, Pusher pusher)
 {
     Pushers()[type] = pusher;
 }

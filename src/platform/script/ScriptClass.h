@@ -10,15 +10,14 @@
 namespace brigade
 {
 
-/// What is known of a C++ class that scripts can use. There is one of it for each class, known by its address;
-/// ScriptType fills it.
+/// The binding of a C++ class. There is one for each class, compared by address; ScriptType fills it.
 class ScriptClass
 {
 public:
-    /// Where a class keeps what scripts find in it.
+    /// The member tables of a class.
     enum class Members
     {
-        Operators, ///< of its objects, by the scripts' names for them
+        Operators, ///< metamethods
         Methods,
         Getters, ///< of the objects' properties
         Setters,
@@ -32,15 +31,14 @@ public:
 
     const char* Name() const { return mName; }
 
-    /// Ways between pointers to the class and to its base class. `down` gives null for an object that is not of the
-    /// class.
+    /// The casts to and from the base class. `down` gives null for an object that is not of the class.
     struct Casts
     {
         void* (*up)(void* object) = nullptr;
         void* (*down)(void* object) = nullptr;
     };
 
-    /// Sets what does not change from machine to machine.
+    /// Sets what all Lua states share.
     void Describe(const char* name, ScriptClass* base, Casts casts);
 
     /// Makes the class a global of a machine, with all that its base class has there.
@@ -55,13 +53,13 @@ public:
     /// Pushes the metatable of the class's objects; throws when the class is not open in this machine.
     void PushMetatable(lua_State* lua) const;
 
-    /// A pointer to an object of this class, as one to a base class; null when this class does not derive from it.
+    /// Upcast; null when this class does not derive from the base.
     void* Up(void* object, const ScriptClass& base) const;
 
-    /// A pointer to an object of a base class, as one to this class.
+    /// Downcast from a base class.
     void* Down(void* object, const ScriptClass& base) const;
 
-    /// Of this class and those that derive from it, the closest to what the object is exactly.
+    /// The most derived bound class of the object, starting from this one.
     const ScriptClass& Nearest(void* object, const std::type_info& exactType) const;
 
     using Pusher = void (*)(lua_State* lua, const void* value);
@@ -70,7 +68,7 @@ public:
     static void PushAny(lua_State* lua, const std::type_info& type, const void* value);
 
     /// Tells PushAny how to push values of a type.
-    static void EnlistPusher(const std::type_info& type, Pusher pusher);
+    static void RegisterPusher(const std::type_info& type, Pusher pusher);
 
 private:
     const char* mName = nullptr;
@@ -78,7 +76,7 @@ private:
     Casts mCasts;
     std::vector<const ScriptClass*> mDerived;
 
-    /// Answers of Nearest, until another class is described.
+    /// Caches Nearest, until another class is described.
     mutable std::unordered_map<std::type_index, const ScriptClass*> mNearest;
 };
 

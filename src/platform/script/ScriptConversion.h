@@ -17,8 +17,8 @@
 namespace brigade
 {
 
-/// How values of a type pass between C++ and scripts. `Is` tells whether a script's value will do for a T; only then
-/// may `Get` be asked. `Name` is what error messages call it.
+/// Marshals a type between C++ and Lua. `Is` tells whether a Lua value converts to a T; only then may `Get` be called.
+/// `Name` is for error messages.
 ///
 /// This general form is for the classes that ScriptType describes. Those with a ScriptHolder stay where they are; all
 /// others are copied.
@@ -106,7 +106,7 @@ struct ScriptConversion<std::shared_ptr<T>>
     }
 };
 
-/// Nothing is false.
+/// Nil is false.
 template <>
 struct ScriptConversion<bool>
 {
@@ -116,7 +116,7 @@ struct ScriptConversion<bool>
     static bool Get(lua_State* lua, int index) { return lua_toboolean(lua, index); }
 };
 
-/// Whole numbers; one that does not fit is refused, never cut. Unsigned 64-bit numbers keep their bits.
+/// Integers; one that does not fit is refused, never truncated. Unsigned 64-bit numbers keep their bits.
 template <std::integral T>
 struct ScriptConversion<T>
 {
@@ -133,7 +133,7 @@ struct ScriptConversion<T>
     static T Get(lua_State* lua, int index) { return static_cast<T>(lua_tointeger(lua, index)); }
 };
 
-/// Scripts see enumerations as whole numbers.
+/// Scripts see enumerations as integers.
 template <class T>
 requires std::is_enum_v<T>
 struct ScriptConversion<T>
@@ -155,7 +155,7 @@ struct ScriptConversion<T>
     static T Get(lua_State* lua, int index) { return static_cast<T>(lua_tonumber(lua, index)); }
 };
 
-/// An exact value: scripts may give a whole number instead, but never one with a fraction.
+/// An exact value: scripts may give an integer instead, but never one with a fraction.
 template <>
 struct ScriptConversion<FP>
 {
@@ -175,7 +175,7 @@ struct ScriptConversion<FP>
     }
 };
 
-/// An FP that the function changes, in the script's own variable.
+/// An FP in-out parameter, which changes the script's own variable.
 template <>
 struct ScriptConversion<FP&>
 {
@@ -184,7 +184,7 @@ struct ScriptConversion<FP&>
     static FP& Get(lua_State* lua, int index) { return *ScriptBox::Find<FP>(lua, index); }
 };
 
-/// Texts and bytes; nothing is the empty text. A view lasts as long as the call it was given to.
+/// Strings and bytes; nil is the empty string. A view lasts as long as the call it was passed to.
 template <class T>
 requires std::same_as<T, std::string> || std::same_as<T, std::string_view>
 struct ScriptConversion<T>
@@ -211,7 +211,7 @@ struct ScriptConversion<const char*>
     static void Push(lua_State* lua, const char* value) { lua_pushstring(lua, value); }
 };
 
-/// Lists are tables, copied both ways; nothing is the empty list.
+/// Vectors are tables, copied both ways; nil is the empty vector.
 template <class T>
 struct ScriptConversion<std::vector<T>>
 {

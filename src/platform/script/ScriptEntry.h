@@ -8,8 +8,7 @@
 namespace brigade
 {
 
-/// The parameters and the result of something that scripts call; an object on which it is called is its first
-/// parameter.
+/// The parameters of a bound function; for a method, the object is the first.
 template <class Function>
 struct ScriptSignature;
 
@@ -35,7 +34,7 @@ struct ScriptSignature<Value Object::*>
     using Parameters = std::tuple<Object&>;
 };
 
-/// Lambdas stand for the function that they are.
+/// Decays a lambda to its function pointer.
 template <auto Function>
 constexpr auto ScriptCallable()
 {
@@ -45,7 +44,7 @@ constexpr auto ScriptCallable()
         return Function;
 }
 
-/// Stands for the parameters of a function, as a null pointer to their tuple.
+/// A tag for a function's parameters: a null pointer to their tuple.
 template <auto Function>
 inline constexpr typename ScriptSignature<decltype(ScriptCallable<Function>())>::Parameters* ScriptParametersOf =
     nullptr;
@@ -57,7 +56,7 @@ using ScriptParameter = ScriptConversion<std::conditional_t<std::is_same_v<T, FP
 /// Ends the script's call with an error about one of its arguments.
 [[noreturn]] void RefuseScriptArgument(lua_State* lua, int index, const char* expected);
 
-/// Runs a function for a script; what it throws becomes an error of the script.
+/// Runs a bound function and translates its exceptions into Lua errors.
 int RunForScript(lua_State* lua, lua_CFunction function);
 
 template <class T>
@@ -109,7 +108,7 @@ bool SuitsScriptCall(lua_State* lua, std::tuple<Parameters...>*)
            (ScriptParameter<Parameters>::Is(lua, ++index) && ...);
 }
 
-/// What Lua calls to reach C++ functions. Of several, the first runs that takes the given arguments.
+/// The lua_CFunction of bound functions. Of several overloads, the first that takes the arguments runs.
 template <auto... Functions>
 int ScriptEntry(lua_State* lua)
 {

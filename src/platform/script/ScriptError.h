@@ -5,7 +5,7 @@
 namespace brigade
 {
 
-/// What went wrong in a script, with the calls that led there.
+/// A script's error, with its traceback.
 class ScriptError : public std::runtime_error
 {
 public:

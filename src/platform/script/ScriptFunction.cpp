@@ -7,8 +7,8 @@ namespace brigade
 namespace
 {
 
-/// Turns what was raised into a text with the calls that led there, unless a script below has done so.
-int Explain(lua_State* lua)
+/// The message handler: appends a traceback, unless a nested call has done so.
+int AddTraceback(lua_State* lua)
 {
     const char* const text = luaL_tolstring(lua, 1, nullptr);
     if (!std::strstr(text, "\nstack traceback:"))
@@ -24,7 +24,7 @@ ScriptCall::ScriptCall(lua_State* lua) : mLua(lua), mTop(lua ? lua_gettop(lua) :
         throw ScriptError("there is nothing to call: no script value, or no machine any more");
     if (!lua_checkstack(lua, LUA_MINSTACK))
         throw ScriptError("too many calls inside each other");
-    lua_pushcfunction(lua, &Explain);
+    lua_pushcfunction(lua, &AddTraceback);
 }
 
 void ScriptCall::Run(int results)

@@ -7,8 +7,7 @@
 namespace brigade
 {
 
-/// One call from C++ into a script: push the function and its arguments, run it, read the results. Leaves the stack as
-/// it was.
+/// One protected call into a script: push the function and its arguments, run it, read the results. Restores the stack.
 class ScriptCall
 {
 public:

@@ -54,7 +54,7 @@ ScriptMachine& ScriptMachine::Of(lua_State* lua)
 
 ScriptFunction ScriptMachine::Load(std::string_view text, const std::string& name) const
 {
-    // Only text: the machine would trust compiled scripts blindly. The sign has messages show the name as it is.
+    // Source only, since Lua does not verify bytecode. The "=" has messages show the chunk name as it is.
     const int status = luaL_loadbufferx(mLua, text.data(), text.size(), ("=" + name).c_str(), "t");
     ScriptFunction chunk(mLua, -1);
     const std::string error = status == LUA_OK ? "" : lua_tostring(mLua, -1);

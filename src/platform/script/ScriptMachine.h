@@ -13,8 +13,8 @@
 namespace brigade
 {
 
-/// Runs scripts, on the main thread. ScriptType tells what they can call. What they hand back is kept in a ScriptSlot,
-/// ScriptFunction or ScriptTable, which may outlast the machine.
+/// A Lua state, for the main thread. ScriptType binds what scripts can call. Their values are held in a ScriptSlot,
+/// ScriptFunction or ScriptTable, which may outlive the machine.
 class ScriptMachine
 {
 public:
@@ -56,10 +56,10 @@ public:
     /// Gives scripts a global table of named numbers.
     void SetConstants(const char* name, const std::map<std::string, int>& constants) { SetGlobal(name, constants); }
 
-    /// The main stack of scripts.
+    /// The main Lua thread.
     lua_State* Lua() const { return mLua; }
 
-    /// The main stack of the machine that a script runs on. It turns null when the machine closes.
+    /// A weak handle to the main thread of the machine that a script runs on; it turns null when the machine closes.
     static std::shared_ptr<lua_State* const> LifeOf(lua_State* lua);
 
 private:
@@ -68,7 +68,7 @@ private:
     ScriptFunction Load(std::string_view text, const std::string& name) const;
     ScriptTable Globals() const;
 
-    /// What `require` calls last.
+    /// The last entry of package.searchers.
     static int Search(lua_State* lua);
 
     lua_State* const mLua;

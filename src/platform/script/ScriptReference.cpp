@@ -12,24 +12,24 @@ public:
     Anchor(lua_State* lua, int index) : mMachine(ScriptMachine::LifeOf(lua))
     {
         lua_pushvalue(lua, index);
-        mPlace = luaL_ref(lua, LUA_REGISTRYINDEX);
+        mReference = luaL_ref(lua, LUA_REGISTRYINDEX);
     }
 
     ~Anchor()
     {
         if (lua_State* const lua = Lua())
-            luaL_unref(lua, LUA_REGISTRYINDEX, mPlace);
+            luaL_unref(lua, LUA_REGISTRYINDEX, mReference);
     }
 
     Anchor(const Anchor&) = delete;
     Anchor& operator=(const Anchor&) = delete;
 
     lua_State* Lua() const { return *mMachine; }
-    void Push(lua_State* lua) const { lua_rawgeti(lua, LUA_REGISTRYINDEX, mPlace); }
+    void Push(lua_State* lua) const { lua_rawgeti(lua, LUA_REGISTRYINDEX, mReference); }
 
 private:
     std::shared_ptr<lua_State* const> mMachine;
-    int mPlace;
+    int mReference;
 };
 
 ScriptReference::ScriptReference(lua_State* lua, int index)

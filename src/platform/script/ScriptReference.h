@@ -6,14 +6,14 @@
 namespace brigade
 {
 
-/// Keeps a value of a script alive. It may outlast the machine, and then refers to nothing. Two are equal when scripts
-/// would call their values the very same.
+/// A registry reference that keeps a Lua value alive. It may outlive the machine, and is empty then. Compares by raw
+/// equality.
 class ScriptReference
 {
 public:
     ScriptReference() = default;
 
-    /// Keeps the value at a place of the stack; nil is nothing.
+    /// References the value at a stack index; empty for nil.
     ScriptReference(lua_State* lua, int index);
 
     /// Whether there is a value.
@@ -21,7 +21,7 @@ public:
 
     bool operator==(const ScriptReference& other) const;
 
-    /// The machine's main stack; null when there is no value, or no machine any more.
+    /// The machine's main thread; null when empty, or when the machine has closed.
     lua_State* Lua() const;
 
     /// Pushes the value, or nil.

@@ -13,8 +13,8 @@ namespace brigade
 template <class Signature>
 class ScriptSlot;
 
-/// A place for a script's function, with its arguments and result: `ScriptSlot<void(int)> ShowPanel`. Calling it never
-/// fails: an empty slot does nothing, an error is logged, and both answer a default value.
+/// A typed callback into a script: `ScriptSlot<void(int)> ShowPanel`. Calling it never throws: an empty slot does
+/// nothing, an error is logged, and both return a default value.
 template <class Result, class... Arguments>
 class ScriptSlot<Result(Arguments...)>
 {

@@ -5,7 +5,7 @@ namespace brigade
 
 void ScriptTable::PushMember(std::string_view name, ScriptCall& call) const
 {
-    // In a call of its own, since the scripts may have given the table a way to make up its members.
+    // In a protected call, since the table may have an __index metamethod.
     lua_State* const lua = Lua();
     lua_pushcfunction(lua,
                       [](lua_State* state)

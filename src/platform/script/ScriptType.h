@@ -38,7 +38,7 @@ constexpr std::string_view ScriptNameOf()
     return name.substr(name.rfind(':') + 1);
 }
 
-/// One of several functions of the same name: `Pick<FP(FP, FP)>(&FPMath::Max)`, `Pick<void() const>(&Pot::Close)`.
+/// Selects an overload: `Pick<FP(FP, FP)>(&FPMath::Max)`, `Pick<void() const>(&Pot::Close)`.
 template <class Signature>
 constexpr Signature* Pick(Signature* function)
 {
@@ -50,7 +50,7 @@ constexpr auto Pick(Signature Object::*method)
     return method;
 }
 
-/// Tells scripts about a C++ class, under a global name:
+/// Binds a C++ class under a global name:
 ///
 ///     ScriptType<AudioSource, Component>(scripts, "AudioSource")
 ///         .Methods<&AudioSource::Play, &AudioSource::Stop>()
@@ -72,12 +72,12 @@ public:
 
         // Objects with a holder travel by pointer, all others as copies.
         if constexpr (ScriptHeld<T>)
-            EnlistPusher<T*>();
+            RegisterPusher<T*>();
         else if constexpr (std::copy_constructible<T>)
-            EnlistPusher<T>();
+            RegisterPusher<T>();
     }
 
-    /// Ways to make a T: `Constructor<Vector3(), Vector3(float, float, float)>()` allows `Vector3(1, 2, 3)`.
+    /// The constructors: `Constructor<Vector3(), Vector3(float, float, float)>()` allows `Vector3(1, 2, 3)`.
     template <class... Signatures>
     ScriptType& Constructor()
     {
@@ -97,11 +97,11 @@ public:
         return (Method<Each>(ScriptNameOf<Each>()), ...);
     }
 
-    /// One method. Of several forms, each call runs the first that takes its arguments.
-    template <auto... Forms>
+    /// One method. Of several overloads, each call runs the first that takes its arguments.
+    template <auto... Overloads>
     ScriptType& Method(std::string_view name)
     {
-        return Add(ScriptClass::Members::Methods, name, &ScriptEntry<Forms...>);
+        return Add(ScriptClass::Members::Methods, name, &ScriptEntry<Overloads...>);
     }
 
     /// What scripts call on the class: `AudioSource.Find("bell")`.
@@ -111,17 +111,17 @@ public:
         return (Function<Each>(ScriptNameOf<Each>()), ...);
     }
 
-    template <auto... Forms>
+    template <auto... Overloads>
     ScriptType& Function(std::string_view name)
     {
-        return Add(ScriptClass::Members::Functions, name, &ScriptEntry<Forms...>);
+        return Add(ScriptClass::Members::Functions, name, &ScriptEntry<Overloads...>);
     }
 
-    /// An operator of the objects, under the scripts' name for it, such as "__add".
-    template <auto... Forms>
+    /// A metamethod, such as "__add".
+    template <auto... Overloads>
     ScriptType& Operator(std::string_view name)
     {
-        return Add(ScriptClass::Members::Operators, name, &ScriptEntry<Forms...>);
+        return Add(ScriptClass::Members::Operators, name, &ScriptEntry<Overloads...>);
     }
 
     /// Fields of the objects. Scripts can write them unless they are constant.
@@ -179,10 +179,10 @@ private:
     }
 
     template <class Value>
-    static void EnlistPusher()
+    static void RegisterPusher()
     {
-        ScriptClass::EnlistPusher(typeid(Value), [](lua_State* lua, const void* value)
-                                  { ScriptConversion<Value>::Push(lua, *static_cast<const Value*>(value)); });
+        ScriptClass::RegisterPusher(typeid(Value), [](lua_State* lua, const void* value)
+                                    { ScriptConversion<Value>::Push(lua, *static_cast<const Value*>(value)); });
     }
 
     template <const auto* Value>

@@ -47,9 +47,9 @@ void AddViews(Digest& digest, const World& world, int step)
     const auto look = [&](const Fixture& fixture, FPVector2 point, FPVector2 normal, FP fraction)
     {
         digest.Add(point, normal, fraction);
-        const auto hit =
-            ShapeCast::Cast({fixture.GetShape().GetProxy(0), thrown.Fixtures().First()->GetShape().GetProxy(0),
-                             fixture.GetBody().GetTransform(), thrown.GetTransform(), point - thrown.GetPosition()});
+        const auto hit = ShapeCast::Cast(
+            {fixture.GetShape().GetDistanceProxy(0), thrown.Fixtures().First()->GetShape().GetDistanceProxy(0),
+             fixture.GetBody().GetTransform(), thrown.GetTransform(), point - thrown.GetPosition()});
         if (hit)
             digest.Add(hit->Point, hit->Normal, hit->Lambda);
         return fraction;
