@@ -218,6 +218,8 @@ void SceneRenderer::DrawPasses(const Camera& camera, std::optional<Surface> repl
 
     const View view = View::Of(camera);
     mMeshPass.Draw(mDrawables, view, mLighting, replacement);
+    if (!replacement)
+        mParticlePass.Draw(view);
 }
 
 std::shared_ptr<RenderTexture> SceneRenderer::ApplyEffects(std::shared_ptr<RenderTexture> picture)

@@ -5,6 +5,7 @@
 #include "platform/render/Graphics.h"
 #include "screen/Blitter.h"
 #include "screen/MeshPass.h"
+#include "screen/ParticlePass.h"
 #include "screen/QualityGovernor.h"
 #include "screen/ShadowMap.h"
 
@@ -57,6 +58,7 @@ private:
     TextureCache& mTextures;
     MeshDrawer mMeshes;
     MeshPass mMeshPass{mMeshes, mTextures};
+    ParticlePass mParticlePass{mTextures};
     ShadowMap mShadows{mMeshes};
     Blitter mBlitter{mTextures};
 

@@ -270,14 +270,18 @@ TEST_F(Rendering, DrawsIconsOfModelsAsSprites)
 TEST_F(Rendering, DrawsParticlesBehindMeshesAndOverlaysInFront)
 {
     auto& particles = SceneObject::Create("Steam").AddComponent<ParticleSystem>();
+    particles.size = {6, 6};
+    particles.shape = ParticleShape::Disc;
     particles.Emit(1);
     Make(R"({"position": [0, 0, -2], "shapes": [{"ball": 1, "color": "#FF0000", "glow": 1}]})");
     EXPECT_THAT(At({}), IsColor(Red));
+    EXPECT_THAT(At({2, 0, 0}), IsColor(White));
     EXPECT_THAT(At({2.8f, 2.8f, 0}), IsColor(Black));
 
     Make(R"({"position": [0, 50, 0], "Camera": {"isOrthographic": true, "clearFlags": "depth", "depth": 1}})");
     Make(R"({"position": [0, 50, 90], "shapes": [{"ball": 0.5, "color": "#00FF00", "glow": 1}]})");
     EXPECT_THAT(At({}), IsColor(Green));
+    EXPECT_THAT(At({2, 0, 0}), IsColor(White));
 }
 
 TEST_F(Rendering, ShowsStandInsAndLogsEachLossOnce)
