@@ -7,6 +7,7 @@
 #include "platform/render/Renderer.h"
 #include "platform/scene/Blueprint.h"
 #include "platform/scene/SceneManager.h"
+#include "platform/ui/Canvas.h"
 #include "screen/Screen.h"
 
 #include <algorithm>
@@ -27,7 +28,7 @@ namespace
 {
 
 constexpr const char* Usage = R"(usage: show [OPTION]... BLUEPRINT...
-Shows a scene, or models side by side, each scaled to fill its cell. A blueprint is an asset path or a file.
+Shows a scene, a panel, or models side by side, each scaled to fill its cell. A blueprint is an asset path or a file.
   --out FILE.png   draws one picture; without it a window shows the files, anew whenever one is saved
   --assets FOLDER  assets on top of the sample game's
   --size WxH       1280x720
@@ -161,7 +162,12 @@ void BuildScene(LooseAssets& assets, const ShowOptions& options)
         else if (blueprint)
         {
             SceneObject& cell = SceneObject::Create("Cell");
-            blueprint->Instantiate(&cell.GetTransform());
+            if (SceneObject& top = blueprint->Instantiate(&cell.GetTransform()); top.GetComponent<RectTransform>())
+            {
+                if (!top.GetComponent<Canvas>())
+                    cell.AddComponent<Canvas>();
+                continue;
+            }
             cell.GetTransform().SetLocalEulerAngles({0, options.yaw, 0});
             models.push_back(&cell);
         }

@@ -85,6 +85,7 @@ void SceneRenderer::DrawScene(const Quality& quality)
 
 void SceneRenderer::DrawOverlays()
 {
+    mUiPass.DrawCanvases(mWidth, mHeight);
     for (const Handle<Camera>& camera : mCameras)
     {
         if (!camera || !IsOverlay(*camera))
@@ -218,8 +219,10 @@ void SceneRenderer::DrawPasses(const Camera& camera, std::optional<Surface> repl
 
     const View view = View::Of(camera);
     mMeshPass.Draw(mDrawables, view, mLighting, replacement);
-    if (!replacement)
-        mParticlePass.Draw(view);
+    if (replacement)
+        return;
+    mUiPass.DrawWorldLabels(view);
+    mParticlePass.Draw(view);
 }
 
 std::shared_ptr<RenderTexture> SceneRenderer::ApplyEffects(std::shared_ptr<RenderTexture> picture)

@@ -8,6 +8,7 @@
 #include "screen/ParticlePass.h"
 #include "screen/QualityGovernor.h"
 #include "screen/ShadowMap.h"
+#include "screen/UiPass.h"
 
 #include <memory>
 #include <optional>
@@ -29,7 +30,7 @@ public:
     /// framebuffer bound.
     void DrawScene(const Quality& quality);
 
-    /// Draws the cameras that only clear the depth, over the user interface, and completes the frame.
+    /// Draws the user interface, over it the cameras that only clear the depth, and completes the frame.
     void DrawOverlays();
 
     void Blit(const Texture& source, RenderTexture& destination, const Material* material, int pass) override;
@@ -61,6 +62,7 @@ private:
     ParticlePass mParticlePass{mTextures};
     ShadowMap mShadows{mMeshes};
     Blitter mBlitter{mTextures};
+    UiPass mUiPass{mTextures};
 
     int mWidth = 1;
     int mHeight = 1;

@@ -1,8 +1,10 @@
 #include "screen/Screen.h"
 
 #include "platform/render/RenderPipeline.h"
+#include "platform/ui/EventSystem.h"
 #include "screen/DebugGui.h"
 #include "screen/DebugWindow.h"
+#include "screen/InputEvents.h"
 #include "screen/SceneRenderer.h"
 
 #include <SDL.h>
@@ -27,7 +29,8 @@ std::unique_ptr<Screen> Screen::Open(const Window::Options& options)
     return std::unique_ptr<Screen>(window ? new Screen(std::move(window)) : nullptr);
 }
 
-Screen::Screen(std::unique_ptr<Window> window) : mWindow(std::move(window)), mPasses(std::make_unique<Passes>())
+Screen::Screen(std::unique_ptr<Window> window)
+    : mWindow(std::move(window)), mInput(std::make_unique<InputEvents>(*mWindow)), mPasses(std::make_unique<Passes>())
 {
 }
 
@@ -42,8 +45,10 @@ bool Screen::PollEvents()
             mWindow->Measure();
         if (mPasses->debugGui && mPasses->debugGui->Handle(event))
             continue;
+        mInput->Handle(event);
         staysOpen = staysOpen && event.type != SDL_QUIT;
     }
+    mInput->SetTyping(EventSystem::IsTyping() || mPasses->debugGui);
     return staysOpen;
 }
 

@@ -10,6 +10,8 @@
 namespace brigade
 {
 
+class InputEvents;
+
 /// Shows what the scene holds. A frame of the client is PollEvents, FrameLoop::Run, Draw.
 class Screen
 {
@@ -48,6 +50,7 @@ private:
     void DrawFrame();
 
     std::unique_ptr<Window> mWindow;
+    std::unique_ptr<InputEvents> mInput;
     std::unique_ptr<Passes> mPasses;
     QualityGovernor mGovernor;
     std::optional<int> mFixedQuality;

@@ -1,0 +1,139 @@
+#include "screen/InputEvents.h"
+
+#include "platform/input/Input.h"
+#include "platform/input/Lifecycle.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <memory>
+#include <string_view>
+
+namespace brigade
+{
+
+InputEvents::InputEvents(const Window& window) : mWindow(window)
+{
+    // A laptop with a touch screen is played with its mouse until a finger comes.
+    const std::string_view system = SDL_GetPlatform();
+    Input::TouchSupported = system == "Android" || system == "iOS";
+}
+
+void InputEvents::Handle(const SDL_Event& event)
+{
+    using enum InputEvent::Kind;
+    switch (event.type)
+    {
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+    {
+        const SDL_Keysym& key = event.key.keysym;
+        return Input::Post({.kind = event.type == SDL_KEYDOWN ? KeyDown : KeyUp,
+                            .key = key.scancode == SDL_SCANCODE_AC_BACK ? Key::Escape : static_cast<Key>(key.scancode),
+                            .withShift = (key.mod & KMOD_SHIFT) != 0,
+                            .withControl = (key.mod & (KMOD_CTRL | KMOD_GUI)) != 0});
+    }
+    case SDL_TEXTINPUT:
+        return Input::Post({.kind = InputEvent::Kind::Text, .text = event.text.text});
+
+    // SDL repeats each finger as a mouse.
+    case SDL_MOUSEMOTION:
+        if (event.motion.which != SDL_TOUCH_MOUSEID)
+            Input::Post({.kind = PointerMove, .position = PixelAt(event.motion.x, event.motion.y)});
+        return;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        if (const int button = event.button.button;
+            event.button.which != SDL_TOUCH_MOUSEID && button <= SDL_BUTTON_RIGHT)
+        {
+            Input::TouchSupported = false;
+            Input::Post({.kind = event.type == SDL_MOUSEBUTTONDOWN ? PointerDown : PointerUp,
+                         .position = PixelAt(event.button.x, event.button.y),
+                         .button = button == SDL_BUTTON_LEFT    ? 0
+                                   : button == SDL_BUTTON_RIGHT ? 1
+                                                                : 2});
+        }
+        return;
+    case SDL_MOUSEWHEEL:
+        return Input::Post({.kind = Wheel, .wheel = event.wheel.preciseY});
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+        return HandleFinger(event.tfinger);
+
+    case SDL_WINDOWEVENT:
+        return HandleWindow(event.window);
+    case SDL_APP_WILLENTERBACKGROUND:
+    case SDL_APP_DIDENTERFOREGROUND:
+        return Lifecycle::SetPaused(event.type == SDL_APP_WILLENTERBACKGROUND);
+    case SDL_APP_LOWMEMORY:
+        return Lifecycle::OnLowMemory.Invoke();
+    default:
+        return;
+    }
+}
+
+void InputEvents::HandleWindow(const SDL_WindowEvent& event)
+{
+    if (event.event == SDL_WINDOWEVENT_FOCUS_LOST)
+    {
+        mFingers = {};
+        Input::Post({.kind = InputEvent::Kind::FocusLost});
+    }
+    else if (event.event == SDL_WINDOWEVENT_MINIMIZED)
+        Lifecycle::SetPaused(true);
+    else if (event.event == SDL_WINDOWEVENT_RESTORED || event.event == SDL_WINDOWEVENT_MAXIMIZED)
+        Lifecycle::SetPaused(false);
+}
+
+void InputEvents::HandleFinger(const SDL_TouchFingerEvent& event)
+{
+    // A touchpad has fingers too, but they are nowhere on the screen.
+    if (event.touchId == SDL_MOUSE_TOUCHID || SDL_GetTouchDeviceType(event.touchId) > SDL_TOUCH_DEVICE_DIRECT)
+        return;
+
+    auto finger = std::ranges::find(mFingers, std::optional(event.fingerId));
+    if (finger == mFingers.end() && event.type == SDL_FINGERDOWN)
+        finger = std::ranges::find(mFingers, std::optional<SDL_FingerID>());
+    if (finger == mFingers.end())
+        return;
+    *finger = event.type == SDL_FINGERUP ? std::nullopt : std::optional(event.fingerId);
+
+    using enum InputEvent::Kind;
+    Input::TouchSupported = true;
+    Input::Post({.kind = event.type == SDL_FINGERDOWN ? PointerDown
+                         : event.type == SDL_FINGERUP ? PointerUp
+                                                      : PointerMove,
+                 .position = {event.x * static_cast<float>(mWindow.Width()),
+                              (1 - event.y) * static_cast<float>(mWindow.Height())},
+                 .pointerId = static_cast<int>(finger - mFingers.begin())});
+}
+
+Vector2 InputEvents::PixelAt(int x, int y) const
+{
+    // On a dense display a point of the window is several pixels.
+    int points = 0;
+    SDL_GetWindowSize(mWindow.Native(), &points, nullptr);
+    const float scale = static_cast<float>(mWindow.Width()) / static_cast<float>(std::max(points, 1));
+    return {(static_cast<float>(x) + 0.5f) * scale,
+            static_cast<float>(mWindow.Height()) - (static_cast<float>(y) + 0.5f) * scale};
+}
+
+void InputEvents::SetTyping(bool isTyping)
+{
+    if (isTyping != (SDL_IsTextInputActive() == SDL_TRUE))
+        isTyping ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+std::string InputEvents::Text() const
+{
+    const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), &SDL_free);
+    return text ? text.get() : "";
+}
+
+void InputEvents::SetText(const std::string& text)
+{
+    SDL_SetClipboardText(text.c_str());
+}
+
+} // namespace brigade

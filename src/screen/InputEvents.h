@@ -1,0 +1,42 @@
+#pragma once
+
+#include "platform/input/Clipboard.h"
+#include "platform/input/InputEvent.h"
+#include "screen/Window.h"
+
+#include <SDL_events.h>
+
+#include <array>
+#include <optional>
+#include <string>
+
+namespace brigade
+{
+
+/// Hands SDL's events to Input and Lifecycle. It is the Clipboard while it lives.
+class InputEvents : public Clipboard
+{
+public:
+    explicit InputEvents(const Window& window);
+
+    void Handle(const SDL_Event& event);
+
+    /// Switches the input method, or the keyboard of a phone, on while an input field wants text.
+    void SetTyping(bool isTyping);
+
+    std::string Text() const override;
+    void SetText(const std::string& text) override;
+
+private:
+    void HandleWindow(const SDL_WindowEvent& event);
+    void HandleFinger(const SDL_TouchFingerEvent& event);
+
+    /// The middle of a point of the window, in pixels from the lower left corner.
+    Vector2 PixelAt(int x, int y) const;
+
+    const Window& mWindow;
+    std::array<std::optional<SDL_FingerID>, 10> mFingers; ///< SDL's id for each of ours
+    ScopedPlug<Clipboard> mPlug{*this};
+};
+
+} // namespace brigade

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/ui/UiDrawList.h"
+#include "screen/GlProgram.h"
+#include "screen/TextureCache.h"
+#include "screen/View.h"
+
+namespace brigade
+{
+
+/// Draws the canvases and the labels of the 3D scene: instanced quads, one draw call for each run of one texture.
+class UiPass
+{
+public:
+    explicit UiPass(TextureCache& textures);
+
+    /// Draws over the bound framebuffer, which has the size of the screen.
+    void DrawCanvases(int width, int height);
+
+    /// Draws those that a view sees, behind what is nearer in the depth buffer.
+    void DrawWorldLabels(const View& view);
+
+private:
+    /// Draws mList. `plane` is the space of its quads within that of `viewProjection`.
+    void Submit(const Matrix4x4& viewProjection, const Affine& plane);
+
+    void BindAtlas();
+
+    TextureCache& mTextures;
+    GlProgram mProgram;
+    GlVertexArray mLayout;
+    GlBuffer mQuads;
+    UiDrawList mList;
+
+    GlTexture mAtlas;
+    int mAtlasGeneration = 0;
+    int mAtlasVersion = -1;
+    int mAtlasRowsDone = 0; ///< uploaded, and never to change in this generation
+};
+
+} // namespace brigade
