@@ -4,6 +4,7 @@
 #include "platform/text/Font.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace brigade
@@ -12,29 +13,40 @@ namespace
 {
 
 constexpr int SpreadPixels = static_cast<int>(GlyphAtlas::Spread * Font::PixelsPerEm + 0.5f);
-constexpr float FarAway = SpreadPixels * SpreadPixels * 4;
+constexpr int SpreadSpan = 2 * SpreadPixels + 1;
 
-/// Turns squared distances at some pixels into those of all pixels: one pass along the rows, one along the columns.
-/// Nothing beyond the spread counts, so each pass looks only that far.
-void SpreadSquaredDistances(std::vector<float>& field, int width, int height)
+/// The distance of each pixel from the outline, positive inside. A pixel on the outline knows its own from its
+/// coverage and passes it on to those around; the margin of the picture is as wide as the spread.
+std::vector<float> SignedDistances(const std::vector<std::uint8_t>& coverage, int width)
 {
-    const auto pass = [&](int step, auto position, int length)
+    static const auto lengths = []
     {
-        const std::vector<float> before = field;
-        for (int i = 0; i < width * height; ++i)
-        {
-            const int at = position(i);
-            const int last = std::min(SpreadPixels, length - 1 - at);
-            float nearest = before[i];
-            const float* const centre = &before[i];
-            for (int by = -std::min(SpreadPixels, at); by <= last && nearest > 0; ++by)
-                if (const float distance = centre[by * step] + static_cast<float>(by * by); distance < nearest)
-                    nearest = distance;
-            field[i] = nearest;
-        }
-    };
-    pass(1, [&](int i) { return i % width; }, width);
-    pass(width, [&](int i) { return i / width; }, height);
+        std::array<float, SpreadSpan * SpreadSpan> table;
+        for (int i = 0; i < SpreadSpan * SpreadSpan; ++i)
+            table[i] = static_cast<float>(std::hypot(i % SpreadSpan - SpreadPixels, i / SpreadSpan - SpreadPixels));
+        return table;
+    }();
+
+    const int count = static_cast<int>(coverage.size());
+    std::vector<float> inside(count, SpreadSpan), outside(count, SpreadSpan);
+    const auto depthAt = [&](int i) { return static_cast<float>(coverage[i]) / 255 - 0.5f; };
+    for (int i = 0; i < count; ++i)
+    {
+        if (coverage[i] == 0)
+            continue;
+        if (coverage[i] == 255 && coverage[i - 1] && coverage[i + 1] && coverage[i - width] && coverage[i + width])
+            continue;
+        const float depth = depthAt(i);
+        for (int y = 0; y < SpreadSpan; ++y)
+            for (int x = 0, to = i + (y - SpreadPixels) * width - SpreadPixels; x < SpreadSpan; ++x, ++to)
+            {
+                inside[to] = std::min(inside[to], lengths[y * SpreadSpan + x] + depth);
+                outside[to] = std::min(outside[to], lengths[y * SpreadSpan + x] - depth);
+            }
+    }
+    for (int i = 0; i < count; ++i)
+        inside[i] = coverage[i] == 0 ? -outside[i] : coverage[i] == 255 ? inside[i] : depthAt(i);
+    return inside;
 }
 
 } // namespace
@@ -82,25 +94,17 @@ void GlyphAtlas::Add(Glyph& glyph)
     if (right <= left || width > Size || height > Size)
         return;
 
-    // The coverage of a pixel on the outline tells how far its centre is from it.
-    std::vector<float> toInside(width * height, FarAway), toOutside(width * height, 0);
+    std::vector<std::uint8_t> coverage(width * height);
     for (int y = top; y < bottom; ++y)
-        for (int x = left; x < right; ++x)
-            if (const int coverage = bitmap.coverage[y * bitmap.width + x])
-            {
-                const int i = (y - top + SpreadPixels) * width + x - left + SpreadPixels;
-                const float depth = static_cast<float>(coverage) / 255 - 0.5f;
-                toInside[i] = depth < 0 ? depth * depth : 0;
-                toOutside[i] = coverage == 255 ? FarAway : depth > 0 ? depth * depth : 0;
-            }
-    SpreadSquaredDistances(toInside, width, height);
-    SpreadSquaredDistances(toOutside, width, height);
+        std::copy_n(&bitmap.coverage[y * bitmap.width + left], right - left,
+                    &coverage[(y - top + SpreadPixels) * width + SpreadPixels]);
+    const std::vector<float> depths = SignedDistances(coverage, width);
 
     MakeRoom(width, height);
     const float extraWeight = glyph.font->ExtraWeight() * Font::PixelsPerEm;
     for (int i = 0; i < width * height; ++i)
     {
-        const float depth = std::sqrt(toOutside[i]) - std::sqrt(toInside[i]) + extraWeight;
+        const float depth = depths[i] + extraWeight;
         mPixels[(mShelfBegin + i / width) * Size + mShelfUsed + i % width] =
             static_cast<std::uint8_t>(std::clamp(128 + depth * 127.5f / SpreadPixels, 0.0f, 255.0f));
     }
