@@ -1,0 +1,181 @@
+#include "platform/assets/LooseAssets.h"
+#include "platform/render/Camera.h"
+#include "platform/render/MeshRenderer.h"
+#include "platform/render/Sprite.h"
+#include "platform/scene/Blueprint.h"
+#include "platform/scene/RectTransform.h"
+#include "support/CapturedLog.h"
+#include "support/Scene.h"
+
+#include <string>
+
+namespace brigade
+{
+
+namespace
+{
+
+class Model : public SceneTest
+{
+protected:
+    static SceneObject& Make(std::string_view text) { return Blueprint::Parse(text)->Instantiate(); }
+    static std::shared_ptr<Mesh> MeshOf(const std::string& shapes)
+    {
+        return Mesh::Read(*Json::Parse("[" + shapes + "]"));
+    }
+
+    CapturedLog log;
+    LooseAssets assets;
+};
+
+/// Negative for a mesh that is inside out.
+float VolumeOf(const Mesh& mesh)
+{
+    const auto corner = [&](std::size_t i) { return mesh.Vertices()[mesh.Indices()[i]].position; };
+    float volume = 0;
+    for (std::size_t i = 0; i < mesh.Indices().size(); i += 3)
+        volume += Dot(corner(i), Cross(corner(i + 1), corner(i + 2))) / 6;
+    return volume;
+}
+
+} // namespace
+
+TEST_F(Model, ShapesAreClosedAndWhereTheyAreSaidToBe)
+{
+    assets.Add(
+        "Cube.model",
+        R"({"position": [0, 1, 0], "children": [{"shapes": [{"box": 1}]}, {"active": false, "shapes": [{"box": 9}]}]})");
+    const struct
+    {
+        const char* shape;
+        float volume;
+        Vector3 centre;
+    } cases[] = {
+        {R"({"box": [1, 2, 3], "position": [1, 0, 0]})", 6, {1, 0, 0}},
+        {R"({"box": 2, "round": 5})", 3.9f, {}},
+        {R"({"ball": [1, 2, 1], "sides": 64})", 8.38f, {}},
+        {R"({"disc": [1, 2], "rotation": [90, 0, 0]})", 6.2f, {0, 0, 1}},
+        {R"({"cone": [1, 3]})", 3.1f, {0, 1.5f, 0}},
+        {R"({"ring": [2, 0.5]})", 8, {}},
+        {R"({"capsule": 0.5, "from": [1, 1, 1], "to": [1, -3, 1]})", 3.6f, {1, -1, 1}},
+        {R"({"prism": [[0, 0], [0, 2], [2, 0]], "depth": 3})", 6, {1, 1, 0}},
+        {R"({"box": 1, "position": [2, 1, 0], "mirror": true})", 2, {0, 1, 0}},
+        {R"({"box": 1, "position": [2, 0, 0], "repeat": 2, "spin": [0, 90, 0], "step": [0, 4, 0]})", 2, {1, 2, -1}},
+        {R"({"scale": 2, "shapes": [{"model": "Cube.model"}]})", 8, {0, 2, 0}},
+    };
+    for (const auto& [shape, volume, centre] : cases)
+    {
+        const auto mesh = MeshOf(shape);
+        EXPECT_NEAR(VolumeOf(*mesh), volume, volume * 0.04f) << shape;
+        EXPECT_LT(Length(mesh->Bounds().centre - centre), 0.01f) << shape;
+    }
+    EXPECT_TRUE(log.lines.empty());
+}
+
+TEST_F(Model, LeavesOutWhatIsBroken)
+{
+    assets.Add("Loop.model", R"({"children": [{"model": "Loop.model"}, {"model": "Loop.model"}]})");
+    assets.Add("Loop.mat", R"({"base": "Loop.mat"})");
+    for (const std::string broken :
+         {R"({"bal": 1})", R"({"box": [1, 2]})", R"({"ball": 1, "color": "#12"})", R"({"ball": 1, "pattern": 77})",
+          R"({"repeat": 2000000000})", "7", R"({"model": "Loop.model"})"})
+    {
+        log.lines.clear();
+        EXPECT_NEAR(VolumeOf(*MeshOf(R"({"box": 1}, )" + broken)), 1, 0.01f) << broken;
+        EXPECT_EQ(log.lines.size(), 1u) << broken;
+    }
+
+    const auto loop = AssetSource::Load<Blueprint>("Loop.model");
+    EXPECT_EQ(loop->Instantiate().GetTransform().ChildCount(), 2);
+    EXPECT_FALSE(loop->HasActive("Camera"));
+    EXPECT_TRUE(AssetSource::Load<Material>("Loop.mat"));
+    EXPECT_FALSE(AssetSource::Load<Material>("Loop.model"));
+    EXPECT_TRUE(AssetSource::Load<Blueprint>("Loop.model"));
+}
+
+TEST_F(Model, BeginsAsAnotherAndChangesIt)
+{
+    assets.Add("Common/@common/Colors.palette", R"({"red": "#FF0000"})");
+    assets.Add("Pot.model",
+               R"({"name": "Pot", "position": [1, 2, 3], "scale": 2, "Camera": {"depth": 4, "fieldOfView": 10},
+                                "children": [{"name": "Lid", "color": "#00FF00", "shapes": [{"ball": 1}]}]})");
+    const auto blueprint =
+        Blueprint::Parse(R"({"model": "Pot.model", "scale": 3, "color": "red/0.5", "Camera": {"depth": 5}})");
+    EXPECT_TRUE(blueprint->HasActive("MeshRenderer"));
+    blueprint->Disable("Camera");
+
+    SceneObject& pot = blueprint->Instantiate();
+    EXPECT_EQ(pot.Name(), "Pot");
+    ASSERT_EQ(pot.GetComponents<Camera>().size(), 1u);
+    EXPECT_EQ(pot.GetComponent<Camera>()->depth, 5);
+    EXPECT_EQ(pot.GetComponent<Camera>()->fieldOfView, 10);
+    EXPECT_FALSE(pot.GetComponent<Camera>()->Enabled());
+    EXPECT_TRUE(Make(R"({"model": "Pot.model"})").GetComponent<Camera>()->Enabled());
+    EXPECT_EQ(pot.GetComponentsInChildren<Renderer>().at(0)->PropertyBlock().GetColor("_Color"),
+              (Color{1, 0, 0, 0.5f}));
+
+    pot.GetTransform().SetLocalPosition({});
+    blueprint->Place(pot.GetTransform());
+    EXPECT_EQ(pot.GetTransform().LocalToWorld(), Affine::Of({1, 2, 3}, {}, {3, 3, 3}));
+}
+
+TEST_F(Model, SharesAssetsUntilOneIsOwned)
+{
+    assets.Add("Wood.mat", R"({"_Gloss": 0.5, "keywords": ["WET"]})");
+    constexpr std::string_view text =
+        R"({"shapes": [{"box": 1}], "material": {"base": "Wood.mat", "shader": "Outline"}})";
+    auto& first = *Make(text).GetComponent<MeshRenderer>();
+    auto& second = *Make(text).GetComponent<MeshRenderer>();
+    auto& copy = *Blueprint::Of(first.Object())->Instantiate().GetComponent<MeshRenderer>();
+    for (const MeshRenderer* const other : {&second, &copy})
+    {
+        EXPECT_EQ(other->SharedMesh(), first.SharedMesh());
+        EXPECT_EQ(other->SharedMaterial(), first.SharedMaterial());
+    }
+    EXPECT_EQ(first.SharedMaterial()->GetShader().ShaderName(), "Outline");
+    EXPECT_TRUE(first.SharedMaterial()->IsKeywordEnabled("WET"));
+
+    first.OwnMaterial()->SetFloat("_Gloss", 1);
+    first.OwnMesh()->Clear();
+    EXPECT_EQ(first.OwnMaterial(), first.OwnMaterial());
+    EXPECT_EQ(second.SharedMaterial()->GetFloat("_Gloss"), 0.5f);
+    EXPECT_FALSE(second.SharedMesh()->Indices().empty());
+
+    first.SetSharedMaterial(second.SharedMaterial());
+    EXPECT_NE(first.OwnMaterial(), second.SharedMaterial());
+}
+
+TEST_F(Model, CachedPlacementFollowsEveryChangeAbove)
+{
+    Transform& top =
+        Make(R"({"children": [{"position": [1, 0, 0], "children": [{"position": [0, 0, 1]}]}]})").GetTransform();
+    Transform& leaf = *top.GetChild(0)->GetChild(0);
+    const auto error = [&] { return Length(leaf.LocalToWorld().Point({1, 2, 3}) - leaf.TransformPoint({1, 2, 3})); };
+    EXPECT_LT(error(), 1e-4f);
+    top.SetLocalEulerAngles({10, 20, 30});
+    EXPECT_LT(error(), 1e-4f);
+    top.SetLocalScale({1, 2, 3});
+    EXPECT_LT(error(), 1e-4f);
+    leaf.SetParent(&top, false);
+    EXPECT_LT(error(), 1e-4f);
+    auto& rectangle = top.Object().AddComponent<RectTransform>();
+    EXPECT_LT(error(), 1e-4f);
+    rectangle.anchoredPosition = {5, 6};
+    EXPECT_LT(error(), 1e-4f);
+}
+
+TEST_F(Model, ImagesKeepTheirRowsAndSurviveDamage)
+{
+    Texture picture(2, 3);
+    picture.SetPixel(1, 0, {1, 0, 0, 1});
+    const std::string file = picture.EncodeToPng();
+    const auto sprite = Sprite::Parse(file);
+    EXPECT_TRUE(std::ranges::equal(sprite->Pixels(), picture.Pixels()));
+
+    for (std::size_t length = 0; length < file.size() / 2; ++length)
+        EXPECT_FALSE(picture.LoadImage(file.substr(0, length)));
+    EXPECT_EQ(picture.Height(), 3);
+    EXPECT_EQ(Sprite::Parse("no picture")->GetPixel(0, 0).a, 1);
+}
+
+} // namespace brigade
