@@ -1,5 +1,5 @@
-#include "platform/animation/AnimationCurve.h"
-#include "platform/animation/Gradient.h"
+#include "platform/scene/AnimationCurve.h"
+#include "platform/scene/Gradient.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/animation/AnimationCurve.h"
+#include "platform/scene/AnimationCurve.h"
 #include "platform/assets/Asset.h"
 
 #include <memory>

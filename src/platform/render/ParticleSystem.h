@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/animation/AnimationCurve.h"
-#include "platform/animation/Gradient.h"
+#include "platform/scene/AnimationCurve.h"
+#include "platform/scene/Gradient.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/Instances.h"
 #include "platform/scene/VectorMath.h"

@@ -1,4 +1,4 @@
-#include "platform/animation/AnimationCurve.h"
+#include "platform/scene/AnimationCurve.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "platform/animation/Gradient.h"
+#include "platform/scene/Gradient.h"
 
 #include "platform/scene/Fields.h"
 #include "platform/scene/VectorMath.h"
