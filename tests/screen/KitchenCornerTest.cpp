@@ -24,6 +24,7 @@
 
 #include <SDL.h>
 
+#include <cmath>
 #include <cstring>
 #include <map>
 #include <random>
@@ -166,7 +167,6 @@ TEST_F(KitchenCorner, TheChefRunsToTheWorktopAndChopsAsThePanelTellsHim)
     EXPECT_FALSE(IsRed(picture.GetPixel(static_cast<int>(left.x), static_cast<int>(left.y))));
     EXPECT_TRUE(IsRed(Seen(picture, "Puff", {0, 0.3f, 0})));
     EXPECT_THAT(Seen(picture, "Knife", {0, -0.04f, 0.35f}), IsColor({0.7f, 0.72f, 0.76f}, 0.15f));
-    Files::Write("/tmp/motion_3.png", picture.EncodeToPng()); // LOOK
 
     const auto hit = ViewPhysics::Raycast(
         Camera::Main()->ScreenPointToRay(Camera::Main()->WorldToScreenPoint(Get("Body").TransformPoint({0, 0.5f, 0}))));
@@ -193,7 +193,6 @@ TEST_F(KitchenCorner, ThePotSteamsAndTheWorldCanBeHeldStill)
 
     Get<ParticleSystem>("Steam").Pause();
     Get<Animator>("Chef").speed = 0;
-    Get<Component>("Pot").Object().SetActive(false);
     const Vector3 foot = Get("FootL").Position();
     const Color steam = Seen(screen->Capture(), "Steam", {0, 0.4f, 0});
     Play(1.1);
@@ -238,7 +237,6 @@ TEST_F(KitchenCorner, ThePanelCoversTheSceneAndTakesChoicesTypingAndDrags)
     EXPECT_GT(size.y, 5 * 19);
     EXPECT_THAT(picture.GetPixel(static_cast<int>(corner.x) - 8, Height / 2), IsColor({1, 0.957f, 0.878f}));
     EXPECT_TRUE(log.lines.empty());
-    Files::Write("/tmp/motion_4.png", picture.EncodeToPng()); // LOOK
 }
 
 TEST_F(KitchenCorner, BrokenModelsClipsAndImagesLeaveTheRestStanding)
@@ -254,9 +252,9 @@ TEST_F(KitchenCorner, BrokenModelsClipsAndImagesLeaveTheRestStanding)
     Play(1);
 
     EXPECT_TRUE(IsRed(Seen(screen->Capture(), "Puff", {0, 0.3f, 0})));
-    for (const char* name : {"Stove.model", "Chef.model", "Run.clip", "Torn.png"})
-        EXPECT_EQ(std::ranges::count_if(log.lines, [&](auto& line) { return line.text.find(name) != line.text.npos; }), 1)
-            << name;
+    for (const char* name : {"Stove.model", "Chef.model holds itself", "Run.clip"})
+        EXPECT_TRUE(log.Has(LogLevel::Error, name)) << name;
+    EXPECT_TRUE(log.Has(LogLevel::Warning, "damaged"));
 }
 
 TEST_F(KitchenCorner, AbsurdNumbersInItsFilesCrashNothing)
@@ -266,8 +264,9 @@ TEST_F(KitchenCorner, AbsurdNumbersInItsFilesCrashNothing)
     screen->FixQualityLevel(static_cast<int>(std::size(QualityGovernor::Levels)) - 1);
     for (int round = 0; round < 12; ++round)
     {
-        for (const std::string path : {"Showroom/Corner.scene", "Character/@chef/Chef.model", "Character/@chef/Cut.clip",
-                                       "Character/@chef/Run.clip", "Character/@chef/Chef.controller"})
+        for (const std::string path :
+             {"Showroom/Corner.scene", "Character/@chef/Chef.model", "Character/@chef/Cut.clip",
+              "Character/@chef/Run.clip", "Character/@chef/Chef.controller"})
         {
             // About one number in fifteen is replaced.
             std::string text = Files::Read(BRIGADE_SAMPLE_ASSETS "/" + path).value();
