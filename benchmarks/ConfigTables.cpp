@@ -1,8 +1,10 @@
 // A table of 10,000 rows: loading it beside a bare parse into the same kind of arena, which may take 1.3 times as long,
 // and finding rows by key beside a flat hash table, which may take 1.5 times as long.
 
+#include "config/ConfigSource.h"
 #include "config/ConfigTable.h"
-#include "support/PackedTables.h"
+#include "config/DataManager.h"
+#include "support/Plugged.h"
 
 #include "common.pb.h"
 
@@ -87,9 +89,10 @@ BENCHMARK(FlatHashLookup);
 
 void TableLookup(benchmark::State& state)
 {
-    PackedTables tables;
-    tables.AddTableFile("res", File());
-    tables.Open();
+    struct Source : Plugged<ConfigSource>
+    {
+        std::shared_ptr<const std::string> Read(const std::string&) override { return std::make_shared<std::string>(File()); }
+    } source;
 
     const auto keys = ShuffledKeys();
     for (auto _ : state)

@@ -70,6 +70,8 @@ ConfigTable::ConfigTable(const TableEntry& entry, size_t fileSize) : mArena(Aren
     const Descriptor& schema = Schema(entry.record);
     mKey = entry.key ? schema.FindFieldByName(entry.key) : schema.FindFieldByNumber(1);
     mSubKey = entry.subKey ? schema.FindFieldByName(entry.subKey) : nullptr;
+    mReflection = MessageFactory::generated_factory()->GetPrototype(&schema)->GetReflection();
+    mHasOneIntKey = !mSubKey && mKey->cpp_type() == FieldDescriptor::CPPTYPE_INT32;
 }
 
 std::unique_ptr<ConfigTable> ConfigTable::Read(const TableEntry& entry, std::string_view bytes)
@@ -81,14 +83,15 @@ std::unique_ptr<ConfigTable> ConfigTable::Read(const TableEntry& entry, std::str
     if (!TextRepair::Parse(file, bytes))
         return nullptr;
 
-    const auto& reflection = *file.GetReflection();
-    const FieldDescriptor* const items = fileSchema.field(0);
-    const int count = reflection.FieldSize(file, items);
-    table->mRows.inOrder.reserve(count);
-    table->mRows.byNumber = KeyIndex<Row>(count);
-    for (int i = 0; i < count; ++i)
+    // The recommended reflection calls cost more for each row than indexing it does.
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
+    auto& rows = *file.GetReflection()->MutableRepeatedPtrField<Row>(&file, fileSchema.field(0));
+#pragma GCC diagnostic pop
+    table->mRows.inOrder.reserve(rows.size());
+    table->mRows.byNumber = KeyIndex<Row>(rows.size());
+    for (Row& row : rows)
     {
-        Row& row = *reflection.MutableRepeatedMessage(&file, items, i);
         if (!table->Add(row))
         {
             Debugger::LogError("Table {0}: the key {1} {2} is repeated", entry.table, KeyText(row, *table->mKey),
@@ -123,11 +126,11 @@ std::vector<ConfigTable::Row*> ConfigTable::RowsOf(int key) const
 
 bool ConfigTable::Add(Row& row)
 {
-    if (IsText(*mKey))
+    if (!mHasOneIntKey && IsText(*mKey))
         return mTexts.try_emplace({0, Text(row, *mKey)}, &row).second;
 
     // The key -1 stands for no row everywhere: such a row is not indexed, only iterated.
-    const int key = Number(row, *mKey);
+    const int key = mHasOneIntKey ? mReflection->GetInt32(row, mKey) : Number(row, *mKey);
     if (!mSubKey)
         return key == -1 || mRows.byNumber.Add(key, &row);
     if (IsText(*mSubKey))

@@ -13,6 +13,7 @@ namespace google::protobuf
 {
 class FieldDescriptor;
 class Message;
+class Reflection;
 } // namespace google::protobuf
 
 namespace brigade
@@ -77,6 +78,8 @@ private:
     google::protobuf::Arena mArena;
     const google::protobuf::FieldDescriptor* mKey;
     const google::protobuf::FieldDescriptor* mSubKey; ///< null when one key is enough
+    const google::protobuf::Reflection* mReflection;
+    bool mHasOneIntKey; ///< as most tables have: the fast path of loading
     RowIndex mRows;
     std::unordered_map<TextKey, Row*, TextHash> mTexts;
 };

@@ -5,7 +5,7 @@
 #include "platform/scene/MainThread.h"
 #include "platform/scene/Routine.h"
 #include "platform/scene/SceneManager.h"
-#include "platform/input/Gestures.h"
+#include "platform/ui/Gestures.h"
 #include "platform/input/Input.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/EventSystem.h"

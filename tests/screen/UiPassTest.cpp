@@ -1,4 +1,4 @@
-#include "platform/input/Gestures.h"
+#include "platform/ui/Gestures.h"
 #include "platform/input/Input.h"
 #include "platform/input/Lifecycle.h"
 #include "platform/render/Sprite.h"

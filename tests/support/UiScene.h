@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/device/Device.h"
-#include "platform/input/Gestures.h"
+#include "platform/ui/Gestures.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Blueprint.h"
 #include "platform/ui/Canvas.h"
