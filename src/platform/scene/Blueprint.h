@@ -12,7 +12,7 @@
 namespace brigade
 {
 
-/// A tree of scene objects that can be made again and again: the models and the scenes of the bundles.
+/// A serialised tree of scene objects that can be instantiated: the models and the scenes of the bundles.
 ///
 ///     {
 ///       "name": "Pot", "layer": 8, "active": true, "position": [0, 1, 0],
@@ -23,24 +23,24 @@ namespace brigade
 ///     }
 ///
 /// Everything may be left out. A component is a member with the name of its class, or an entry of "components"; its own
-/// members are the Fields of the class. "position", "rotation" and "scale" are those of the transform; "anchor", "size", "at" and "margin" are those of a RectTransform; "shapes" makes
-/// the object's members those of a MeshRenderer. With "model" the object begins as a copy of another blueprint, which
-/// its other members change or add to. The top of a scene stands for the scene itself: only its children become
-/// objects.
+/// members are the Fields of the class. "position", "rotation" and "scale" are those of the transform; "anchor",
+/// "size", "at" and "margin" are those of a RectTransform; "shapes" makes the object's members those of a MeshRenderer.
+/// With "model" the object begins as a copy of another blueprint, which its other members change or add to. The top of
+/// a scene stands for the scene itself: only its children become objects.
 class Blueprint : public Asset
 {
 public:
-    /// Reads a description. Throws when the text is not JSON.
+    /// Parses the JSON; throws when it is malformed.
     static std::shared_ptr<Blueprint> Parse(std::string_view text);
 
-    /// Describes a living object with everything below it.
+    /// Serialises a living object with its descendants.
     static std::shared_ptr<Blueprint> Of(SceneObject& object);
 
-    /// Makes the objects, below `parent` or at the top of the active scene. Their components wake when all are in
-    /// place. What cannot be read is logged and left out.
+    /// Instantiates the tree as a child of `parent` or as a root of the active scene. Awake runs when all objects
+    /// exist. What cannot be read is logged and skipped.
     SceneObject& Instantiate(Transform* parent = nullptr) const;
 
-    /// Makes the objects of a scene.
+    /// Instantiates the children of the root as a scene.
     void InstantiateScene() const;
 
     /// The text that it was read from.
@@ -52,8 +52,7 @@ public:
     /// Whether a component of that type is on an active object of the tree.
     bool HasActive(std::string_view type) const;
 
-    /// Switches the components of that type off which are on active objects of the tree. Copies made from now on have
-    /// them so.
+    /// Disables the components of that type on active objects of the tree, for all later instances.
     void Disable(std::string_view type);
 
 private:

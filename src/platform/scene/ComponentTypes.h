@@ -13,12 +13,12 @@
 namespace brigade
 {
 
-/// The component classes that blueprints and scripts name. Those of the platform are known from the start; every other
+/// The registry of component classes by name, for blueprints and scripts. The platform's are built in; every other
 /// library registers its own.
 class ComponentTypes
 {
 public:
-    /// Makes T known by the name of its class, or by another name too.
+    /// Registers T under its class name, or under an alias.
     template <class T>
     static void Register(std::string_view name = TypeName<T>())
     {

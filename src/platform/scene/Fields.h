@@ -4,8 +4,8 @@
 #include "platform/assets/AssetSource.h"
 #include "platform/io/Json.h"
 #include "platform/scene/Color.h"
-#include "platform/scene/SceneObject.h"
 #include "platform/scene/Padding.h"
+#include "platform/scene/SceneObject.h"
 
 #include <initializer_list>
 #include <memory>
@@ -18,15 +18,14 @@
 namespace brigade
 {
 
-/// The values that a component takes from a blueprint, and gives to one when its object is copied. The component names
-/// each of them once, `fields("alpha", mAlpha)`, and so may any struct that it holds. A value that the blueprint lacks
-/// stays as it is; one of the wrong kind is thrown.
+/// Serialisation in both directions: a component declares each field once, `fields("alpha", mAlpha)`, and so may any
+/// struct that it holds. A field that the blueprint lacks keeps its value; one of the wrong type throws.
 ///
 /// A reference to an object or component is written as a path of names below the blueprint's top: "Body/Hand", or ""
 /// for the top itself. An asset, held as a shared pointer, is written as its path; one whose class has a static
 /// `Read(const JsonValue&)` may be written out in place, and equal descriptions then share one asset. A colour is a
-/// list of three or four numbers, or a text of Palette::ColorOf. One number stands for a vector of equal parts. A class with a notation
-/// of its own has a static `FromJson` and a `ToJson`.
+/// list of three or four numbers, or a text of Palette::ColorOf. One number stands for a vector of equal parts. A class
+/// with a notation of its own has a static `FromJson` and a `ToJson`.
 class Fields
 {
 public:
@@ -51,7 +50,7 @@ public:
     /// Whether there is a value of that name to take.
     bool Has(std::string_view name) const { return mFrom && Json::Find(*mFrom, name); }
 
-    /// Whether the component gives its values, rather than takes them.
+    /// True when serialising, false when deserialising.
     bool IsWriting() const { return mTo != nullptr; }
 
     template <class T>
@@ -205,8 +204,8 @@ private:
     static void ReadFloats(const JsonValue& json, std::initializer_list<float*> values);
     JsonValue WriteFloats(std::initializer_list<float> values) const;
 
-    // Within a copy, an object is better told by the places of its ancestors among their siblings, since names may
-    // repeat; one outside of the copied tree by its id.
+    // A reference within a cloned tree is a path of sibling indexes, since names may repeat; one to the outside is an
+    // instance id.
     SceneObject* ReadReference(const JsonValue& json) const;
     JsonValue WriteReference(const SceneObject* object) const;
 
