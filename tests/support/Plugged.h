@@ -2,15 +2,20 @@
 
 #include "core/Port.h"
 
+#include <tuple>
+
 namespace brigade
 {
 
 /// Base of a test double that implements ports and is plugged into them while it lives.
 template <class... Ports>
-class Plugged : public Ports..., private ScopedPlug<Ports>...
+class Plugged : public Ports...
 {
 public:
-    Plugged() : ScopedPlug<Ports>(static_cast<Ports&>(*this))... {}
+    Plugged() : mPlugs(static_cast<Ports&>(*this)...) {}
+
+private:
+    std::tuple<ScopedPlug<Ports>...> mPlugs;
 };
 
 } // namespace brigade
