@@ -1,10 +1,12 @@
-#include "platform/ui/Gestures.h"
 #include "platform/input/Input.h"
 #include "platform/input/Lifecycle.h"
+#include "platform/render/Camera.h"
 #include "platform/render/Sprite.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Gestures.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Label.h"
+#include "platform/ui/RawImage.h"
 #include "platform/ui/controls/Button.h"
 #include "platform/ui/controls/InputField.h"
 #include "support/ScreenTest.h"
@@ -112,6 +114,16 @@ TEST_F(UiOnScreen, EachImageShowsItsOwnSpriteUpright)
     EXPECT_THAT(picture.GetPixel(40, 120), IsColor(Red));
     EXPECT_THAT(picture.GetPixel(160, 120), IsColor(Green));
     EXPECT_THAT(picture.GetPixel(160, 60), IsColor(Black));
+}
+
+TEST_F(UiOnScreen, ARawImageShowsWhatACameraSeesOverWhatIsBehind)
+{
+    Make(R"({"name": "Eye", "position": [0, 0, -5], "Camera": {}})");
+    Make(R"({"position": [0, 1.5, 0], "WorldLabel": {"text": "H", "color": "#00FF00", "fontSize": 300}})");
+    Show(R"({"Image": {"color": "#FF0000"}}, {"name": "It", "anchor": "left", "size": 128, "RawImage": {}})");
+    Get<RawImage>("It").texture = Get<Camera>("Eye").targetTexture = std::make_shared<RenderTexture>(128, 128);
+    EXPECT_GT(Count(Green, 0, 128), 200);
+    EXPECT_GT(Count(Red, 0, 128), 128 * 160);
 }
 
 TEST_F(UiOnScreen, GlyphsOfEveryScriptReachTheScreenWithTheirOutlines)
