@@ -1,6 +1,7 @@
 #include "framework/resources/InstancePoolManager.h"
 #include "framework/sound/AudioManager.h"
 #include "framework/sound/MusicManager.h"
+#include "platform/render/Renderer.h"
 #include "support/CapturedLog.h"
 #include "support/PackedTables.h"
 #include "support/Scene.h"
@@ -70,6 +71,19 @@ TEST_F(ResourceIdTest, MakesInstances)
     EXPECT_EQ(made[0]->GetTransform().Parent(), &parent.GetTransform());
     EXPECT_FALSE(made[1]);
     EXPECT_TRUE(made[2]);
+}
+
+TEST_F(ResourceIdTest, ModelsFindWhatTheyNameInOtherBundles)
+{
+    tables.Add("Common/@common/Colors.palette", R"({"red": "#FF0000"})");
+    tables.Add("Paint.mat", R"({"_Color": "red"})");
+    tables.Add("@parts/Lid.model", R"({"shapes": [{"ball": 1}], "material": "Paint.mat"})");
+    tables.Add("Pot.model", R"({"model": "@parts/Lid.model"})");
+    tables.Open();
+
+    const auto* const renderer = ResManager::InstantiateForPath("Pot.model")->GetComponent<Renderer>();
+    EXPECT_EQ(renderer->SharedMaterial()->GetColor("_Color"), (Color{1, 0, 0, 1}));
+    EXPECT_FALSE(log.Has(LogLevel::Error, ""));
 }
 
 TEST_F(ResourceIdTest, PlaysSounds)
