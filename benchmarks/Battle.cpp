@@ -2,8 +2,8 @@
 // four robots. Each line ends with the final hash, so speed and determinism are checked in one run.
 
 #include "battle/ports/BattleTelemetry.h"
+#include "core/Debugger.h"
 #include "support/AllocationCount.h"
-#include "support/CapturedLog.h"
 #include "support/battle/Kitchen.h"
 #include "support/battle/Recording.h"
 
@@ -117,7 +117,7 @@ PB_MapStationData::PB_MapStations FirstKitchen(int copies)
 /// twice as much.
 void RecordedCommands(benchmark::State& state)
 {
-    const CapturedLog quiet;
+    Debugger::isDebugLog = false;
     const SampleTables tables(BRIGADE_SAMPLE_FILES);
     const auto map = FirstKitchen(static_cast<int>(state.range(0)));
     const Recording recording = Recording::OfFirstKitchen(map);
@@ -128,7 +128,7 @@ BENCHMARK(RecordedCommands)->ArgName("stations")->Arg(1)->Arg(4)->UseManualTime(
 /// At least 1,000 times real time, any hundred steps in a row under 8 ms, no allocation but for the path cache.
 void Robots(benchmark::State& state)
 {
-    const CapturedLog quiet;
+    Debugger::isDebugLog = false;
     SampleTables tables(BRIGADE_SAMPLE_FILES);
     Play(state, tables.MapOf(Stages::ScoreRace), nullptr);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "physics/collision/DynamicTree.h"
+#include "physics/common/WorkList.h"
 
 #include <algorithm>
 
@@ -61,8 +62,8 @@ private:
     void CollectPairs();
 
     DynamicTree mTree;
-    std::vector<int> mMoveBuffer;
-    std::vector<Pair> mPairBuffer;
+    WorkList<int> mMoveBuffer;
+    WorkList<Pair, 4096> mPairBuffer; ///< the first step pairs every fixture with its neighbours
     int mProxyCount = 0;
 };
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "physics/common/WorkList.h"
+
 #include <cstddef>
 #include <memory>
 #include <new>
@@ -15,7 +17,7 @@ template <typename T>
 class Slab
 {
 public:
-    Slab() = default;
+    Slab() { AddBlock(); }
     ~Slab() { DestroyRetired(); }
     Slab(const Slab&) = delete;
     Slab& operator=(const Slab&) = delete;
@@ -63,7 +65,7 @@ private:
     }
 
     std::vector<std::unique_ptr<Cell[]>> mBlocks;
-    std::vector<T*> mRetired;
+    WorkList<T*> mRetired;
     Cell* mFree = nullptr;
 };
 

@@ -2,11 +2,11 @@
 
 #include "physics/common/Matrix2x2.h"
 #include "physics/common/Transform.h"
+#include "physics/common/WorkList.h"
 #include "physics/dynamics/IContactListener.h"
 #include "physics/dynamics/SolverData.h"
 
 #include <span>
-#include <vector>
 
 namespace brigade::physics
 {
@@ -82,9 +82,9 @@ private:
     Transform& BodyTransform(int index);
 
     SolverData mData;
-    std::vector<Constraint> mConstraints;
-    std::vector<Transform> mTransforms; ///< of the bodies, during the position iterations
-    std::vector<FPVector2> mLocalCenters;
+    WorkList<Constraint> mConstraints;
+    WorkList<Transform> mTransforms; ///< of the bodies, during the position iterations
+    WorkList<FPVector2> mLocalCenters;
 };
 
 } // namespace brigade::physics

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "physics/common/WorkList.h"
+
 #include <cstdint>
-#include <vector>
 
 namespace brigade::physics
 {
@@ -50,7 +51,7 @@ private:
     void Post(const StorageData& event);
     static void Trigger(const StorageData& event);
 
-    std::vector<StorageData> mStorageData;
+    WorkList<StorageData> mStorageData;
 };
 
 } // namespace brigade::physics

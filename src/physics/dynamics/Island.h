@@ -1,6 +1,7 @@
 #pragma once
 
 #include "physics/common/Profile.h"
+#include "physics/common/WorkList.h"
 #include "physics/dynamics/ContactSolver.h"
 
 #include <vector>
@@ -34,11 +35,11 @@ private:
     void Report(IContactListener* listener) const;
     void PutToSleep(FP dt, bool isSettled);
 
-    std::vector<Body*> mBodies;
-    std::vector<Contact*> mContacts;
-    std::vector<Joint*> mJoints;
-    std::vector<Position> mPositions;
-    std::vector<Velocity> mVelocities;
+    WorkList<Body*> mBodies;
+    WorkList<Contact*> mContacts;
+    WorkList<Joint*> mJoints;
+    WorkList<Position> mPositions;
+    WorkList<Velocity> mVelocities;
     ContactSolver mContactSolver;
     SolverData mData;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "physics/common/Profile.h"
+#include "physics/common/WorkList.h"
 #include "physics/dynamics/Body.h"
 #include "physics/dynamics/ContactManager.h"
 #include "physics/dynamics/DeferredEventManager.h"
@@ -112,9 +113,9 @@ private:
     IntrusiveList<Body> mBodies;
     IntrusiveList<Joint> mJoints;
     Island mIsland;
-    std::vector<Body*> mSolveStack;
+    WorkList<Body*> mSolveStack;
     FP mInvDt0; ///< inverse length of the step before
-    std::vector<Body*> mNonStaticBodies;
+    WorkList<Body*> mNonStaticBodies;
     bool mIsNonStaticCacheValid = false;
     bool mStepComplete = true;
     bool mHasNewFixture = false;

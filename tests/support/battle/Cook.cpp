@@ -39,7 +39,7 @@ void Cook::Play()
 
     const Station* const station = MoveableManager::Instance()->Get<Station>(mTarget);
     if (station && mWalker.Approach(*station) && mBattle.Step() % 6 == 0)
-        mBattle.Click(mSeat);
+        mBattle.Click(mSeat, mTarget);
 }
 
 void Cook::NextErrand()

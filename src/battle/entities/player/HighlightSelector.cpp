@@ -4,6 +4,8 @@
 #include "battle/kitchen/Station.h"
 #include "battle/map/LatticeManager.h"
 #include "config/DataManager.h"
+#include "core/InsertionSort.h"
+#include "core/PooledList.h"
 
 #include "keywords_client.pb.h"
 
@@ -57,11 +59,13 @@ HighlightOptions HighlightOptions::FromTables()
     HighlightOptions options;
     options.DistanceWeight = tables.GetBattleOptionValue(RES::BATTLE_OPTION_CLIENT_TYPE_CONTROL_PARAM_DISTANCE_WEIGHT);
     options.DegreeWeight = tables.GetBattleOptionValue(RES::BATTLE_OPTION_CLIENT_TYPE_CONTROL_PARAM_ANGLE_WEIGHT);
-    options.MaxDegreeWeight = tables.GetBattleOptionValue(RES::BATTLE_OPTION_CLIENT_TYPE_CONTROL_PARAM_MAX_ANGLE_WEIGHT);
+    options.MaxDegreeWeight =
+        tables.GetBattleOptionValue(RES::BATTLE_OPTION_CLIENT_TYPE_CONTROL_PARAM_MAX_ANGLE_WEIGHT);
     options.MaxDetectDegree = tables.GetBattleOptionValue(RES::BATTLE_OPTION_CLIENT_TYPE_CONTROL_PARAM_MAX_ANGLE);
     options.MaxDetectDegreeCosValue = FPMath::Cos(options.MaxDetectDegree) + 1;
     options.MaxDetectDistance = tables.GetBattleOptionValue(RES::BATTLE_OPTION_CLIENT_TYPE_CONTROL_PARAM_MAX_DISTANCE);
-    options.MaxCheckDistance = tables.GetBattleOptionValue(RES::BATTLE_OPTION_CLIENT_TYPE_CONTROL_PARAM_MAX_VALID_DISTANCE);
+    options.MaxCheckDistance =
+        tables.GetBattleOptionValue(RES::BATTLE_OPTION_CLIENT_TYPE_CONTROL_PARAM_MAX_VALID_DISTANCE);
     options.AngleBuffer = tables.GetBattleOptionValue(RES::BATTLE_OPTION_CLIENT_TYPE_ANGLE_BUFFER);
     options.HighLightOffsetDistance = tables.GetBattleOptionValue(RES::BATTLE_OPTION_CLIENT_TYPE_HIGHLIGHT_OFFSET);
     return options;
@@ -77,17 +81,21 @@ Station* HighlightSelector::ByScore(FPVector position, FP angle)
     const FP reach = options.MaxDetectDistance;
     const FP cut = options.MaxDetectDegreeCosValue;
     mCandidates.clear();
-    LatticeManager::Instance()->GetStationsInRange(
-        position, reach, mCandidates, [](Station* station) { return station->CanSelected(); }, /*includeCorner=*/false);
+    LatticeManager& lattice = *LatticeManager::Instance();
+    lattice.GetStationsInRange(
+        position, reach, mCandidates, [](Station* station) { return station->CanSelected(); }, /*includeCorner=*/true);
+
+    // Stations in a corner are no candidates. That test is the costliest, so it comes last.
+    const auto isCorner = [&](Station* station) { return lattice.IsCorner(*station, position); };
 
     // A chef with free hands who stands among conveyors aims at what they bring.
     const auto isConveyor = [](Station* station) { return station->GetContainerType() == ContainerType::Convey; };
     const bool prefersLoaded =
-        std::ranges::all_of(mCandidates, isConveyor) && !mChef.OperationStation() && !mChef.HasContent();
+        !mChef.OperationStation() && !mChef.HasContent() && std::ranges::any_of(mCandidates, isConveyor) &&
+        std::ranges::all_of(mCandidates, [&](Station* station) { return isConveyor(station) || isCorner(station); });
 
     const FPVector forward = AbstractMoveable::GetDirection(angle);
-    Station* best = nullptr;
-    FP bestScore = -1000;
+    PooledList<std::pair<FP, Station*>> scored;
     for (Station* station : mCandidates)
     {
         const FP facing = BestFacing(*station, position, forward) + 1;
@@ -100,13 +108,15 @@ Station* HighlightSelector::ByScore(FPVector position, FP angle)
         const FP closeness = distance < 0 ? FP::One : (reach - distance) / reach;
         const FP facingWeight = prefersLoaded && station->HasContent() ? options.MaxDegreeWeight : options.DegreeWeight;
         const FP score = closeness * options.DistanceWeight + (facing - cut) / (2 - cut) * facingWeight;
-        if (bestScore <= score)
-        {
-            bestScore = score;
-            best = station;
-        }
+        if (score >= -1000)
+            scored.emplace_back(score, station);
     }
-    return best;
+
+    // The highest score, and of equal ones the last.
+    InsertionSort(scored, [](const auto& a, const auto& b) { return a.first < b.first; });
+    const auto best =
+        std::find_if_not(scored.rbegin(), scored.rend(), [&](const auto& it) { return isCorner(it.second); });
+    return best == scored.rend() ? nullptr : best->second;
 }
 
 Station* HighlightSelector::BySideCells(FPVector position, FP angle)

@@ -12,7 +12,7 @@ public:
     /// How far a body must sink below the stage's death height.
     static constexpr FP PlayerHeight = FP::Ratio(75, 100);
 
-    PhysicsGroundData() : PhysicsData(PhysicsDataID::Ground) {}
+    PhysicsGroundData() : PhysicsData(PhysicsDataID::Ground) { mContactGroundIds.reserve(8); }
 
     /// In the order in which they were found.
     const std::vector<int>& ContactGroundIds() const { return mContactGroundIds; }

@@ -1,0 +1,33 @@
+#include "support/battle/Kitchen.h"
+#include "support/battle/ServeLog.h"
+
+#include <gtest/gtest.h>
+
+namespace brigade
+{
+
+namespace
+{
+
+/// benchmarks/RobotTable.cpp asks the same of a hundred seeds.
+TEST(Robots, PlayEverySampleStageToItsEndAndKeepServing)
+{
+    for (const int stage : Stages::All)
+    {
+        SCOPED_TRACE(stage);
+        ServeLog serves;
+        Kitchen kitchen(RoomSetup{.stage = stage, .robots = "0123"});
+        ASSERT_TRUE(serves.Watch(kitchen));
+        ASSERT_FALSE(serves.teams.empty());
+        for (const auto& [team, record] : serves.teams)
+        {
+            EXPECT_GE(record.dishes, stage == Stages::ScoreRace ? 5 : 1);
+            EXPECT_LT(record.longestPause, Seconds(60));
+        }
+        EXPECT_EQ(kitchen.Errors(), "");
+    }
+}
+
+} // namespace
+
+} // namespace brigade
