@@ -14,7 +14,6 @@
 #include "events/EventToLogic.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include <element.pb.h>
 
@@ -63,8 +62,8 @@ void FoodTrack::SetBindFood(Food* food)
 
 void FoodTrack::Reset()
 {
-    for (FoodTrack* merged : mState.oldFoodTracks | std::views::reverse)
-        merged->Reset();
+    for (auto merged = mState.oldFoodTracks.rbegin(); merged != mState.oldFoodTracks.rend(); ++merged)
+        (*merged)->Reset();
 
     const State fresh;
     mState = fresh; // copying keeps the capacity
