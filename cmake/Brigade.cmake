@@ -9,6 +9,11 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 find_package(fmt REQUIRED)
 find_package(Protobuf REQUIRED)
 
+# Clang mangles one template of {fmt} differently from the GCC that built Debian's library.
+if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
+  add_compile_definitions(FMT_HEADER_ONLY)
+endif()
+
 # Paths below the base are hashed as relative ones: two work trees share what they compile.
 find_program(CCACHE ccache)
 if(CCACHE)
