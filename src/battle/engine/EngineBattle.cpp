@@ -46,6 +46,7 @@
 #include <algorithm>
 #include <array>
 #include <exception>
+#include <utility>
 
 #include "PB_MapStationData.pb.h"
 #include "battleinfo.pb.h"
@@ -64,21 +65,6 @@ struct EngineBattle::Resources
 
 namespace
 {
-
-/// Marks the code that runs on every client alike.
-class StepScope
-{
-public:
-    explicit StepScope(bool& inStep) : mInStep(inStep), mBefore(std::exchange(inStep, true)) {}
-    ~StepScope() { mInStep = mBefore; }
-    StepScope(const StepScope&) = delete;
-    StepScope& operator=(const StepScope&) = delete;
-
-private:
-    SimulationScope mSimulation;
-    bool& mInStep;
-    bool mBefore;
-};
 
 /// The engine's progress lines, silent while the debug log is off.
 const DebugModel& EngineLog()
@@ -211,7 +197,7 @@ bool EngineBattle::TryBuild()
 {
     try
     {
-        const StepScope scope(mInStep);
+        const SimulationScope simulation;
         return InitManagers() && InitKitchen();
     }
     catch (const std::exception& failure)
@@ -313,7 +299,7 @@ void EngineBattle::UpdateBattle(FP deltaTime)
 
 void EngineBattle::Update(FP deltaTime)
 {
-    const StepScope scope(mInStep);
+    const SimulationScope simulation;
     LockStepActionManager& commands = *LockStepActionManager::Instance();
     BattleTelemetry::Instance().LogicCostMonitorBegin();
 
@@ -352,7 +338,7 @@ void EngineBattle::RunningBattle()
 
 void EngineBattle::RealRunningBattle()
 {
-    const StepScope scope(mInStep);
+    const SimulationScope simulation;
     EngineLog().Log("RealRunningBattle Begin");
     mBattle.readyPeriod = ReadyPeriod::Ready;
     SwitchEnginePeriod(EnginePeriod::Start, EnginePeriod::Running);
@@ -364,7 +350,7 @@ void EngineBattle::RealRunningBattle()
 
 void EngineBattle::ResetBattle()
 {
-    const StepScope scope(mInStep);
+    const SimulationScope simulation;
     EngineLog().Log("ResetBattle Begin");
     const MoveableManager& objects = *MoveableManager::Instance();
 

@@ -93,10 +93,6 @@ public:
 
     // Questions.
 
-    /// Whether the set-up, a step or a round reset is running. Listeners on the view bus are called meanwhile too: see
-    /// SimulationScope.
-    bool InStep() const { return mInStep; }
-
     /// Whether a battle server drives the battle.
     bool CheckNeedServer() const { return mLockStepMode > LockStepMode::License; }
 
@@ -231,7 +227,6 @@ private:
     State mBattle;
     std::unique_ptr<Resources> mResources;
     LockStepMode mLockStepMode = LockStepMode::None;
-    bool mInStep = false;
     bool mAutoBeginBattle = false;
     bool mPredictionEnable = true;
     int mReEnterTimes = 0;

@@ -61,9 +61,6 @@ public:
     void Clear() override;
 
 protected:
-    /// For a class that serves several types; only before the object is registered.
-    void SetContainerType(ContainerType type) { mContainerType = type; }
-
     std::vector<AbstractMoveable*> mContents;
 
 private:

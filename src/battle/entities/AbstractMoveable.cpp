@@ -58,8 +58,9 @@ void AbstractMoveable::Update(FP deltaTime)
         mTimers.Update(deltaTime);
     if (mState.data)
         mState.data->UpdateState(deltaTime);
-    if (mNavigation)
-        mNavigation->Update();
+    // Held, since its callbacks may release the object.
+    if (const auto navigation = mNavigation)
+        navigation->Update();
 }
 
 void AbstractMoveable::Release()

@@ -175,6 +175,7 @@ protected:
     std::vector<Buff> mStates;
 
 private:
+    friend class PropertyDataFactory;
     friend class PropertyManager;
 
     static constexpr size_t StateTypeCount = static_cast<size_t>(PlayerStateType::Fishing) + 1;
@@ -186,6 +187,7 @@ private:
         AbstractGuidObject* owner = nullptr;
         std::array<int, StateTypeCount> restrictions{};
         size_t slot = 0; ///< its place in the registry
+        bool releasing = false;
     };
 
     void Enter(const std::shared_ptr<IState>& state);

@@ -11,6 +11,7 @@
 
 #include <fmt/core.h>
 #include <stdexcept>
+#include <utility>
 
 namespace brigade
 {
@@ -60,7 +61,8 @@ PropertyData* PropertyDataFactory::Get(PropGroup propGroup, Team team, AbstractG
 
 void PropertyDataFactory::Put(PropertyData* data)
 {
-    if (!data)
+    // A buff that ends with the set may release the owner, which puts the set back once more.
+    if (!data || std::exchange(data->mLife.releasing, true))
         return;
     data->Release();
     ClassPoolManager::PutExact(data);

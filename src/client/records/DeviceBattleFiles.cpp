@@ -4,6 +4,7 @@
 #include "client/records/TraceDump.h"
 #include "framework/io/PlayerprefsConst.h"
 #include "framework/io/PlayerprefsManager.h"
+#include "framework/resources/ResManager.h"
 
 namespace brigade
 {
@@ -21,6 +22,11 @@ void DeviceBattleFiles::SaveFullTrace()
 void DeviceBattleFiles::RecordObserverBin()
 {
     ObserverRecording::Instance()->RecordObserverBin();
+}
+
+std::string DeviceBattleFiles::DataFolder()
+{
+    return ResManager::persistentDataPath();
 }
 
 } // namespace brigade

@@ -16,6 +16,7 @@ public:
     bool WantsFullTrace() override;
     void SaveFullTrace() override;
     void RecordObserverBin() override;
+    std::string DataFolder() override;
 
 private:
     FrameCacheManager mFrameCache;

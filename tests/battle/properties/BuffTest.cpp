@@ -155,6 +155,18 @@ TEST_F(Buffs, MayAddOthersOrReleaseTheirSetWhileTheyRun)
     EXPECT_EQ(Journal(), "enter1 enter2 end1 end2 ");
 }
 
+TEST_F(Buffs, OneThatEndsWithItsSetMayPutTheSetBackAgain)
+{
+    Add("fuse")->onEnd = [&] { PropertyDataFactory::Put(data); };
+    PropertyDataFactory::Put(data);
+    EXPECT_EQ(Journal(), "enter1 end1 ");
+
+    data = PropertyDataFactory::Get(PropGroup::NoGroup, Team::TeamA, nullptr);
+    PropertyData* const next = PropertyDataFactory::Get(PropGroup::NoGroup, Team::TeamA, nullptr);
+    ASSERT_NE(next, data);
+    PropertyDataFactory::Put(next);
+}
+
 TEST_F(Buffs, AChefPlaysTheAnimationOfItsForemostOnce)
 {
     Kitchen kitchen("T A T");

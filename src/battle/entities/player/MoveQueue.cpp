@@ -20,7 +20,7 @@ bool MoveQueue::PushStick(FPVector direction, int frame)
 {
     if (mWaiting.size() > MaxWaitingBeforePush)
         return false;
-    const FPVector axis = FPVector::Min(FPVector::Max(direction, -FPVector::One), FPVector::One).Normalized();
+    const FPVector axis = direction.Normalized();
     mWaiting.push_back({.ClientFrame = frame, .AxisOriginal = axis, .Axis = axis});
     mWaiting.push_back({.ClientFrame = frame + 1, .AxisOriginal = axis, .Axis = axis});
     return true;
