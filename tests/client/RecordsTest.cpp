@@ -31,7 +31,7 @@ constexpr std::string_view Plan = R"(T t T T T
                                      T . B . T
                                      T T T T T)";
 
-class Records : public testing::Test, protected TraceServices, protected Plugged<ConfigValues>
+class Records : public testing::Test, protected Plugged<TraceServices, ConfigValues>
 {
 protected:
     void TearDown() override
@@ -63,8 +63,7 @@ protected:
     std::vector<std::pair<std::string, std::string>> uploads;
     TemporaryFolder folder;
     DeviceBattleFiles files;
-    ScopedPlug<BattleFiles> filesPlug{files};
-    ScopedPlug<TraceServices> servicesPlug{*this};
+    brigade::ScopedPlug<BattleFiles> filesPlug{files};
 };
 
 TEST_F(Records, ABattleStartedAgainReplaysItsCachedSteps)

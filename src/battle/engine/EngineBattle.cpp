@@ -113,6 +113,14 @@ std::string FaultOf(GameRoom& room, const PB_MapStations& map)
     return {};
 }
 
+/// Whether the next update has what it needs. No step follows the last of a recording, and its end waits for none.
+bool ReadyForUpdate(const EngineBattle& engine)
+{
+    const bool recordingEnds =
+        engine.GetLockStepMode() == LockStepMode::Observer && engine.GetEnginePeriod() == EnginePeriod::FlagEnd;
+    return recordingEnds || LockStepActionManager::Instance()->ReadyForNextStep();
+}
+
 int ObserverTimeDelay()
 {
     const auto* const option =
@@ -476,7 +484,7 @@ bool EngineBattle::TryUpdateToRealFrame(int total)
     const LockStepActionManager& commands = *LockStepActionManager::Instance();
     if (!CheckNeedServer())
     {
-        if (!commands.ReadyForNextStep())
+        if (!ReadyForUpdate(*this))
             return false;
         UpdateBattle(mBattle.frameLength);
         return true;
@@ -489,7 +497,7 @@ bool EngineBattle::TryUpdateToRealFrame(int total)
 
 bool EngineBattle::CanAdvance() const
 {
-    return !IsOver() && LockStepActionManager::Instance()->ReadyForNextStep();
+    return !IsOver() && ReadyForUpdate(*this);
 }
 
 void EngineBattle::RepairMissingFrame()

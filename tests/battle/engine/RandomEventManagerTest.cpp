@@ -51,7 +51,7 @@ struct EventKitchen : NotingLauncher, Kitchen
     }
 };
 
-const std::string OneBanana = R"( prop_config: "-1,0:(1[0:1])" )";
+const std::string OneBanana = R"x( prop_config: "-1,0:(1[0:1])" )x";
 
 TEST(RandomEvents, ComeAtTheIntervalWhichAFactorStretches)
 {

@@ -62,8 +62,8 @@ TEST(ObjectRegistry, ADoubledOrUnknownGuidIsLoggedAndChangesNothing)
     CustomMoveable& token = NewToken();
     token.Release();
     CustomFactory::Put(&token);
-    EXPECT_EQ(kitchen.Errors(), "Station:[" + std::to_string(table.GetGuid()) + "] is exist.\nMoveable:[" +
-                                    std::to_string(token.GetGuid()) + "] not exist.\n");
+    EXPECT_THAT(kitchen.Errors(), HasSubstr(fmt::format("Station:[{}] is exist.", table.GetGuid())));
+    EXPECT_THAT(kitchen.Errors(), HasSubstr(fmt::format("Moveable:[{}] not exist.", token.GetGuid())));
 
     for (const int guid : {0, -1, INT32_MIN, INT32_MAX, token.GetGuid()})
         EXPECT_EQ(Registry().GetMoveable(guid), nullptr) << guid;

@@ -130,7 +130,7 @@ TEST_F(Buffs, EndOnceWhoeverEndsThem)
     EXPECT_EQ(Journal(), "enter1 enter2 end1 end2 ");
 
     Add("cold")->effect = EffectType::Deceleration;
-    Add("wet")->onEnd = [&] { data->RemoveAllState(); };
+    Add("wet")->onEnd = [set = data] { set->RemoveAllState(); };
     Add("dry");
     Journal();
     data->DeleteAllState(EffectType::Deceleration);

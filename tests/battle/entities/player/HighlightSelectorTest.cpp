@@ -45,6 +45,18 @@ TEST(Aim, ByScoreWeighsFacingAgainstClosenessWithinItsLimits)
     EXPECT_EQ(AimedAt(chef, 200, 100, 30), "");
 }
 
+TEST(Aim, AStationOfTwoCellsIsFacedByItsBetterHalf)
+{
+    Kitchen kitchen(AimingPlan);
+    Player& chef = kitchen.Chef();
+    chef.GetHighlightOptions().MaxDetectDegreeCosValue = FP::Ratio(198, 100);
+    EXPECT_EQ(AimedAt(chef, 200, 100, 333), "");
+    kitchen.At("T").SetTransformSize({2, 1, 1});
+    EXPECT_EQ(AimedAt(chef, 200, 100, 333), "T1");
+    EXPECT_EQ(AimedAt(chef, 200, 100, 27), "T1");
+    EXPECT_EQ(AimedAt(chef, 200, 100, 0), "");
+}
+
 TEST(Aim, AmongConveyorsFreeHandsPreferALoadedOne)
 {
     Kitchen kitchen(R"(. > > .

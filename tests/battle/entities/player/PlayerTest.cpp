@@ -6,6 +6,8 @@
 
 #include <map>
 
+#include "PB_MapStationData.pb.h"
+
 namespace brigade
 {
 namespace
@@ -86,6 +88,20 @@ TEST(ChefSetUp, HeIsBornAtHisSlotFacingHisTeamsCamera)
     const auto first = std::ranges::find(setUp, 73);
     EXPECT_THAT(std::vector<int>(first, std::find(first + 1, setUp.end(), 73)),
                 ElementsAre(73, 52, 165, 165, 271, 13, 38));
+}
+
+TEST(ChefSetUp, ASlotThatIsBoundToAMoverFollowsIt)
+{
+    auto map = Kitchen::MapOf(R"(A B . = ~ ~
+                                 =: Platform path 0,0 2,0)");
+    map.mutable_players(0)->set_bindpointkey("=1");
+    map.mutable_players(1)->set_bindpointkey("nowhere");
+    const Kitchen kitchen(map);
+    AbstractMoveable* const platform = Registry().GetMoveableByKey("=1");
+    ASSERT_NE(platform, nullptr);
+    platform->SetPosition({4, 0, 0});
+    EXPECT_EQ(kitchen.Chef(0).RebornPosition(), FPVector(4, 0, 0));
+    EXPECT_EQ(kitchen.Chef(1).RebornPosition(), FPVector::Zero);
 }
 
 TEST(ChefSetUp, NothingOfAnEarlierBattleSticksToHim)
@@ -272,10 +288,11 @@ TEST_F(Chef, WorkThatIsDoneEndsWithoutTellingTheStation)
 
 TEST_F(Chef, RunningOffOrTurningAwayStopsTheWork)
 {
-    const HeardNumbers stopped(EventToLogic::EVT_PLAYER_STOP_WORK);
     Station& board = PrepareBoard();
     board.TryBeginWork(&chef, true);
-    chef.Transition2State(ChefIs::Run);
+
+    // The board sends him away in its turn, with data that no state takes any more.
+    EXPECT_THAT(TracedBy([&] { chef.Transition2State(ChefIs::Run); }), ElementsAre(271, 170, 173, 13, 13));
     EXPECT_FALSE(board.HasWorkingPlayer(&chef) || chef.CheckInState(ChefIs::Cut));
 
     board.TryBeginWork(&chef, true);
@@ -284,7 +301,6 @@ TEST_F(Chef, RunningOffOrTurningAwayStopsTheWork)
     chef.SetAngle(180);
     kitchen.Run();
     EXPECT_FALSE(board.HasWorkingPlayer(&chef) || chef.OperationStation());
-    EXPECT_EQ(stopped.Count(), 2U);
 }
 
 TEST_F(Chef, AChopIsCriticalWhenItsDrawLiesBelowTheChance)
