@@ -110,13 +110,24 @@ TEST(PropertySets, AChefsValuesDeriveFromItsAbilities)
     rows.push_back(Definition(115, Unbounded + "init_prop_value { CPROP_B: 150 CPROP_P: 10000 }"));
     const auto fill = []
     {
-        for (const auto& [id, value] : {std::pair{1, 6}, {3, 3}, {4, 1}, {7, 5}, {8, 3}, {10, 2}, {13, 14}, {14, 5}, {32, 10}})
+        for (const auto& [id, value] :
+             {std::pair{1, 6}, {3, 3}, {4, 1}, {7, 5}, {8, 3}, {10, 2}, {13, 14}, {14, 5}, {32, 10}})
             Ability(0, static_cast<Id>(id)) = {value};
     };
     Kitchen kitchen(TwoTeams, {.beforeInit = fill}, rows);
     PropertyData& chef = *kitchen.Chef().Data();
 
-    for (const auto& [id, value] : {std::pair{102, 0.5}, {103, 8}, {105, 8}, {108, 24}, {109, 6.5}, {110, 1.5}, {113, 3}, {14, 20}, {20, 10}, {115, 3}, {117, 1.5}})
+    for (const auto& [id, value] : {std::pair{102, 0.5},
+                                    {103, 8},
+                                    {105, 8},
+                                    {108, 24},
+                                    {109, 6.5},
+                                    {110, 1.5},
+                                    {113, 3},
+                                    {14, 20},
+                                    {20, 10},
+                                    {115, 3},
+                                    {117, 1.5}})
         EXPECT_EQ(chef.GetPropertyValue(static_cast<Id>(id)).AsDouble(), value) << id;
 
     chef.AddPropOpValue(Id::ChopCritAbility, Op::B, 1);
@@ -138,7 +149,8 @@ TEST(PropertySets, ATeamTakesItsBestChefAndItsStationsFollowIt)
     };
     Kitchen kitchen(TwoTeams, {.beforeInit = fill},
                     {Definition(14, "no_team_station_prop_B: 300"), Definition(212, R"(param_array: ["4", "2"])"),
-                     Definition(229, R"(param_array: ["2", "1"])"), Definition(402, R"(param_array: ["1", "16", "1", "1"])")});
+                     Definition(229, R"(param_array: ["2", "1"])"),
+                     Definition(402, R"(param_array: ["1", "16", "1", "1"])")});
     PropertyData& team = TeamSet(Team::TeamA);
     EXPECT_EQ(team.GetPropertyValue(Id::TeamBoilAbility), 7);
     EXPECT_EQ(team.GetPropertyValue(Id::TeamIncomeRatio), 9);
@@ -164,7 +176,8 @@ TEST(PropertySets, AnOrderHasItsDishsPricesAndItsTeamsRatios)
     for (const auto& [own, teams] : {std::pair{301, 213}, {303, 210}, {305, 215}})
     {
         TeamSet(Team::TeamB).AddPropOpValue(static_cast<Id>(teams), Op::D, teams);
-        EXPECT_EQ(order.Data()->GetPropertyValue(static_cast<Id>(own)), TeamSet(Team::TeamB).GetPropertyValue(static_cast<Id>(teams)));
+        EXPECT_EQ(order.Data()->GetPropertyValue(static_cast<Id>(own)),
+                  TeamSet(Team::TeamB).GetPropertyValue(static_cast<Id>(teams)));
     }
 }
 
@@ -172,8 +185,9 @@ TEST(PropertySets, AtSchoolStationsWarnAtTheirOwnPace)
 {
     for (const bool tutorial : {false, true})
     {
-        Kitchen kitchen(TwoTeams, {.stage = Stages::School, .beforeInit = [&] { GameRoom::Instance()->IsTutorial = tutorial; }},
-                        {{"station", "type: CONTAINER_TYPE_STOVE to_warn_speed: 2 warning_speed: 3 warning_speed_school: 5"}});
+        Kitchen kitchen(
+            TwoTeams, {.stage = Stages::School, .beforeInit = [&] { GameRoom::Instance()->IsTutorial = tutorial; }},
+            {{"station", "type: CONTAINER_TYPE_STOVE to_warn_speed: 2 warning_speed: 3 warning_speed_school: 5"}});
         const PropertyData& stove = *kitchen.At("V").Data();
         EXPECT_EQ(stove.GetPropertyValue(Id::StationBeforeWarningSpeed), tutorial ? 2 : 5);
         EXPECT_EQ(stove.GetPropertyValue(Id::StationWarningSpeed), tutorial ? 3 : 0);
@@ -195,7 +209,7 @@ TEST(PropertySets, BadDefinitionsAndIdsAreLoggedOnce)
 
 TEST(PropertyRegistry, AnOperationReachesTheGroupOfItsDefinition)
 {
-    Kitchen kitchen(TwoTeams, {}, {Definition(41, "prop_group: PROP_GROUP_PLAYER")});
+    Kitchen kitchen(TwoTeams, {}, {Definition(41, "prop_group: PROP_GROUP_PLAYER_PROP")});
     PropertyManager::Instance()->AddProperty({Id::PlayerAttackValue, Op::B, 5});
     PropertyManager::Instance()->SubProperty({Id::PlayerAttackValue, Op::B, 2}, Team::TeamB);
     PropertyManager::Instance()->AddProperty({Id{77}, Op::B, 5});
@@ -248,8 +262,12 @@ TEST(PropUtils, ReadsOperations)
 
 TEST(PropUtils, WritesNumbersAsScriptExpressions)
 {
-    for (const auto& [text, expression] : std::vector<std::pair<std::string, std::string>>{
-             {"12", "FP.FromInt(12)"}, {"1.05", "FP.Mix(1,5,100)"}, {"-1.5", "FP.Mix(-1,-5,10)"}, {"-0.5", "FP.Ratio(-5,10)"}, {"abc", "abc"}, {"", ""}})
+    for (const auto& [text, expression] : std::vector<std::pair<std::string, std::string>>{{"12", "FP.FromInt(12)"},
+                                                                                           {"1.05", "FP.Mix(1,5,100)"},
+                                                                                           {"-1.5", "FP.Mix(-1,-5,10)"},
+                                                                                           {"-0.5", "FP.Ratio(-5,10)"},
+                                                                                           {"abc", "abc"},
+                                                                                           {"", ""}})
         EXPECT_EQ(PropUtils::FloatStrToFixStr(text), expression);
     EXPECT_THROW(PropUtils::FloatStrToFixStr("1.x"), std::invalid_argument);
 }

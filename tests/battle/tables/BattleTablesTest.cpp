@@ -36,8 +36,8 @@ TEST(BattleTables, OnlySomeModesUseTheSpecialGroup)
     const DataFormula& plain = *BattleTables::GetDataFormula(Stages::CustomerRace, FightMode::LiveRace);
     const DataFormula& race = *BattleTables::GetDataFormula(Stages::CustomerRace, FightMode::CustomerRace);
 
-    EXPECT_THAT(DishesOf(plain), ElementsAre(4, 5, 7));
-    EXPECT_THAT(DishesOf(race), ElementsAre(4, 5, 7, 6, 8));
+    EXPECT_THAT(DishesOf(plain), ElementsAre(4, 5));
+    EXPECT_THAT(DishesOf(race), ElementsAre(4, 5, 6, 7));
     EXPECT_THAT(DishesOf(race, 1), ElementsAre(4));
     EXPECT_FALSE(plain.IsContainGroupId(77));
     EXPECT_TRUE(race.IsContainGroupId(77));
