@@ -1,0 +1,18 @@
+#pragma once
+
+#include "core/Port.h"
+
+namespace brigade
+{
+
+/// What the views ask of the client around the battle.
+class ViewClient : public Port<ViewClient>
+{
+public:
+    /// Leaves the battle for the lobby.
+    virtual void ChangeState2GameMain() {}
+    /// Starts the frame-rate and ping statistics anew.
+    virtual void ResetSystemInfo() {}
+};
+
+} // namespace brigade
