@@ -34,13 +34,13 @@ struct StageTimes : BattleTelemetry
 {
     void TimeCostMonitorBegin(std::string_view label) override
     {
-        if (label != "Skill")
+        if (label == "Physics" || label == "Ai")
             start = Timer::now();
     }
 
     void TimeCostMonitorEnd(std::string_view label) override
     {
-        if (label != "Skill")
+        if (label == "Physics" || label == "Ai")
             (label == "Physics" ? physics : ai) += SecondsSince(start);
     }
 

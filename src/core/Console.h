@@ -22,6 +22,7 @@ class Console
 {
 public:
     using Sink = std::function<void(LogLevel, std::string_view)>;
+    using ErrorListener = std::function<void(std::string_view)>;
 
     /// Hands one line to the sink: by default standard output, and standard error for warnings and errors.
     static void Write(LogLevel level, std::string_view line)
@@ -32,6 +33,15 @@ public:
             (*sink)(level, line);
         else
             Print(level, line);
+        if (const auto listener = level == LogLevel::Error ? sErrorListener : nullptr)
+            (*listener)(line);
+    }
+
+    /// Sets who hears of every error line after the sink, on the thread that writes it; empty for nobody.
+    static void SetErrorListener(ErrorListener listener)
+    {
+        std::lock_guard lock(sMutex);
+        sErrorListener = listener ? std::make_shared<ErrorListener>(std::move(listener)) : nullptr;
     }
 
     /// Replaces the sink and returns the one before; an empty sink stands for the default.
@@ -53,6 +63,7 @@ private:
 
     static inline std::recursive_mutex sMutex;
     static inline std::shared_ptr<Sink> sSink;
+    static inline std::shared_ptr<ErrorListener> sErrorListener;
 };
 
 } // namespace brigade

@@ -81,6 +81,8 @@ void Window::DescribeGraphics()
 {
     Device& device = Device::Current();
     device.graphicsName = GlText(GL_RENDERER);
+    device.graphicsVendor = GlText(GL_VENDOR);
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &device.maxTextureSize);
     device.graphicsVersion = GlText(GL_VERSION);
     device.graphicsShaderLevel = 35;
     SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(mWindow), &device.screenDpi, nullptr, nullptr);

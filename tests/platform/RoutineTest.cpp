@@ -41,14 +41,14 @@ TEST_F(RoutineTest, WaitsForFramesAndSeconds)
         out.push_back(Clock::FrameCount());
         co_await NextFrame();
         out.push_back(Clock::FrameCount());
-        co_await Seconds(0.3);
+        co_await WaitSeconds(0.3);
         out.push_back(Clock::FrameCount());
         co_await EndOfFrame();
         out.push_back(Clock::FrameCount());
         Clock::SetTimeScale(0);
-        co_await RealSeconds(0.25);
+        co_await WaitRealSeconds(0.25);
         out.push_back(Clock::FrameCount());
-        co_await Seconds(0.1);
+        co_await WaitSeconds(0.1);
         out.push_back(-1);
     };
     EXPECT_NE(cook.StartRoutine(flow(steps)), 0);
@@ -101,7 +101,7 @@ TEST_F(RoutineTest, EndsWithItsOwnerOrWhenStopped)
             innerOut.push_back(step);
         };
         co_await inner(out, number * 10);
-        co_await Seconds(100);
+        co_await WaitSeconds(100);
     };
     const int stopped = cook.StartRoutine(flow(steps, 1));
     cook.StopRoutine(stopped);

@@ -330,6 +330,7 @@ void EngineBattle::Update(FP deltaTime)
     EvolutionManager::NextFrame();
     BattlePool::Recycle();
     ++mBattle.stepCountClient;
+    BattleTelemetry::Instance().TimeCostMonitorEnd("Logic");
 }
 
 void EngineBattle::RunningBattle()

@@ -102,7 +102,7 @@ void Station::CreateBox()
 
 void Station::ResetPropertyData()
 {
-    SetData(PropertyDataFactory::Get(PropGroup::Station, GetTeam(), this));
+    SetData(PropertyDataFactory::Get(PropGroup::StationProp, GetTeam(), this));
 }
 
 void Station::Rebuild()

@@ -55,7 +55,7 @@ void Order::Reset(const RES::PB_Formula& formula, Team team, int orderId, bool s
     ReadElements(formula);
 
     AICookStepManager::Instance()->AddAssemblyContainer(mLife.assContainer);
-    mLife.data = PropertyDataFactory::Get(PropGroup::Order, team, this);
+    mLife.data = PropertyDataFactory::Get(PropGroup::OrderProp, team, this);
 }
 
 void Order::Reset(const RES::PB_Formula& formula, Team team, int orderId, StationCustomer* table, bool special)

@@ -44,7 +44,7 @@ FP TeamValueTerm(const Property& p)
 
 void TableData::Init(Station& station)
 {
-    PropertyData::Init(station.GetTeam(), PropGroup::Station, &station);
+    PropertyData::Init(station.GetTeam(), PropGroup::StationProp, &station);
     SetBaseFormula(CPropType::StationWashValue, CPropType::StationOtherValue, CookingSpeedTerm);
 
     if (const RES::PB_Station* row = station.PbStation())
@@ -64,7 +64,7 @@ void TableData::Init(Station& station)
 
 void OrderData::Init(Order& order)
 {
-    PropertyData::Init(order.GetTeam(), PropGroup::Order, &order);
+    PropertyData::Init(order.GetTeam(), PropGroup::OrderProp, &order);
     SetBaseFormula(CPropType::FormulaBasePriceRatio, TeamValueTerm<CPropType::TeamBasePriceRatio>);
     SetBaseFormula(CPropType::FormulaExtraTipsRatio, TeamValueTerm<CPropType::TeamExtraTipsRatio>);
     SetBaseFormula(CPropType::FormulaTimeOutSpeedRatio, TeamValueTerm<CPropType::TeamFormulaTimeOutSpeedRatio>);

@@ -54,7 +54,7 @@ FP BuffEffectTerm(const Property& p)
 
 void PlayerData::Init(Player& chef)
 {
-    PropertyData::Init(chef.GetTeam(), PropGroup::Player, &chef);
+    PropertyData::Init(chef.GetTeam(), PropGroup::PlayerProp, &chef);
     if (const RoomPlayer* member = chef.GetRoomPlayer())
     {
         for (const auto& [number, parts] : member->props)

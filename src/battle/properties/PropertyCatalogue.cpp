@@ -56,17 +56,17 @@ const DataProp& CheckedDefinition(CPropType id)
 
 PropertyCatalogue::PropertyCatalogue()
 {
-    AddBetween(PropGroup::Player, CPropType::Invalid, CPropType::Max);
-    AddBetween(PropGroup::Player, CPropType::PlayerBegin, CPropType::PlayerEnd);
-    AddBetween(PropGroup::Team, CPropType::TeamBegin, CPropType::TeamEnd);
-    AddBetween(PropGroup::Station, CPropType::StationBegin, CPropType::StationEnd);
-    AddBetween(PropGroup::Order, CPropType::FormulaBegin, CPropType::FormulaEnd);
-    AddBetween(PropGroup::Food, CPropType::FoodBegin, CPropType::FoodEnd);
+    AddBetween(PropGroup::PlayerProp, CPropType::Invalid, CPropType::Max);
+    AddBetween(PropGroup::PlayerProp, CPropType::PlayerBegin, CPropType::PlayerEnd);
+    AddBetween(PropGroup::TeamProp, CPropType::TeamBegin, CPropType::TeamEnd);
+    AddBetween(PropGroup::StationProp, CPropType::StationBegin, CPropType::StationEnd);
+    AddBetween(PropGroup::OrderProp, CPropType::FormulaBegin, CPropType::FormulaEnd);
+    AddBetween(PropGroup::FoodProp, CPropType::FoodBegin, CPropType::FoodEnd);
 }
 
 std::span<const PropertyCatalogue::Entry> PropertyCatalogue::EntriesOf(PropGroup group)
 {
-    if (group <= PropGroup::NoGroup || group > PropGroup::Food)
+    if (group <= PropGroup::NoGroup || group > PropGroup::FoodProp)
         return {};
     return TableCache<PropertyCatalogue>::Get().mGroups[static_cast<size_t>(group)];
 }

@@ -41,7 +41,7 @@ public:
 private:
     void AddBetween(PropGroup group, CPropType begin, CPropType end);
 
-    std::array<std::vector<Entry>, static_cast<size_t>(PropGroup::Food) + 1> mGroups;
+    std::array<std::vector<Entry>, static_cast<size_t>(PropGroup::FoodProp) + 1> mGroups;
 };
 
 /// The id so many places after another.

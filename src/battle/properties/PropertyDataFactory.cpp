@@ -43,17 +43,17 @@ PropertyData* PropertyDataFactory::Get(PropGroup propGroup, Team team, AbstractG
     {
     case PropGroup::NoGroup:
         return PooledData<PropertyData>(team, propGroup, owner);
-    case PropGroup::Player:
+    case PropGroup::PlayerProp:
         return PooledData<PlayerData>(OwnerAs<Player>(owner));
-    case PropGroup::Team:
+    case PropGroup::TeamProp:
         return PooledData<TeamData>(OwnerAs<TeamController>(owner).GetTeam(), propGroup, owner);
-    case PropGroup::Station:
+    case PropGroup::StationProp:
         return PooledData<TableData>(OwnerAs<Station>(owner));
-    case PropGroup::Order:
+    case PropGroup::OrderProp:
         return PooledData<OrderData>(OwnerAs<Order>(owner));
-    case PropGroup::Utensil:
+    case PropGroup::UtensilProp:
         return PooledData<UtensilData>(OwnerAs<AbstractMoveable>(owner).GetTeam(), propGroup, owner);
-    case PropGroup::Food:
+    case PropGroup::FoodProp:
         return PooledData<FoodData>(OwnerAs<AbstractMoveable>(owner).GetTeam(), propGroup, owner);
     }
     throw std::out_of_range(fmt::format("propGroup: {}", static_cast<int>(propGroup)));

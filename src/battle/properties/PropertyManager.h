@@ -76,7 +76,7 @@ private:
         std::vector<size_t> freed;
     };
 
-    static constexpr size_t GroupCount = static_cast<size_t>(PropGroup::Food) + 1;
+    static constexpr size_t GroupCount = static_cast<size_t>(PropGroup::FoodProp) + 1;
 
     std::span<const Slot> SlotsOf(PropGroup group) const;
     bool IsRegistered(const PropertyData& data) const;

@@ -26,7 +26,9 @@ FP BestOfTeam(Team team, CPropType fallback, const Rating& rate)
     }
     if (best)
         return *best;
-    return PropertyCatalogue::EntriesOf(PropGroup::Player)[PropertyCatalogue::IndexOf(fallback)].definition->baseValue / 100;
+    return PropertyCatalogue::EntriesOf(PropGroup::PlayerProp)[PropertyCatalogue::IndexOf(fallback)]
+               .definition->baseValue /
+           100;
 }
 
 FP ExtraTipsTerm(const Property& p)

@@ -38,7 +38,7 @@ void TeamController::Reset(Team team)
     EvolutionManager::LogTrack(TraceId::TeamControllerReset, team);
     ResetGuid();
     mState = {.team = team};
-    mState.data = static_cast<TeamData*>(PropertyDataFactory::Get(PropGroup::Team, team, this));
+    mState.data = static_cast<TeamData*>(PropertyDataFactory::Get(PropGroup::TeamProp, team, this));
 }
 
 void TeamController::InitData()

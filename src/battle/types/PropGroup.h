@@ -7,12 +7,12 @@ namespace brigade
 enum class PropGroup : int
 {
     NoGroup = 0,
-    Player = 1,
-    Team = 2,
-    Station = 3,
-    Order = 4,
-    Utensil = 5,
-    Food = 6
+    PlayerProp = 1,
+    TeamProp = 2,
+    StationProp = 3,
+    OrderProp = 4,
+    UtensilProp = 5,
+    FoodProp = 6
 };
 
 } // namespace brigade

@@ -18,6 +18,9 @@ public:
     /// An integer of the server configuration; -1 when the key is missing.
     virtual int ServerConfigInt(std::string_view /*key*/) { return -1; }
 
+    /// A flag of the server configuration; false when the key is missing.
+    virtual bool ServerConfigBool(std::string_view /*key*/) { return false; }
+
     /// The URL under which a content server keeps the configuration of this build.
     virtual std::string ConfigUrl(std::string_view server) { return std::string(server); }
 

@@ -35,10 +35,10 @@ public:
     static SharedWait GetWaitForSeconds(float seconds)
     {
         if (!Enabled)
-            return std::make_shared<Wait>(Seconds(seconds));
+            return std::make_shared<Wait>(WaitSeconds(seconds));
         SharedWait& wait = sWaits[seconds];
         if (!wait)
-            wait = std::make_shared<Wait>(Seconds(seconds));
+            wait = std::make_shared<Wait>(WaitSeconds(seconds));
         return wait;
     }
 

@@ -17,7 +17,10 @@ class AndroidObject
 {
 public:
     using Pointer = std::shared_ptr<AndroidObject>;
-    using Value = std::variant<std::monostate, bool, int, int64_t, std::string, Pointer>;
+    using Bytes = std::vector<uint8_t>;
+
+    /// An argument or a result; std::monostate is Java's null.
+    using Value = std::variant<std::monostate, bool, int, int64_t, std::string, Bytes, Pointer>;
 
     virtual ~AndroidObject() = default;
 

@@ -3,8 +3,10 @@
 #include "platform/io/Digest.h"
 
 #include <SDL_cpuinfo.h>
+#include <SDL_power.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <sys/utsname.h>
 
 #include <cstdlib>
 #include <fstream>
@@ -39,6 +41,8 @@ Device LookUp()
     device.applicationId = "brigade";
     device.applicationVersion = BRIGADE_VERSION;
     device.model = FirstLine("/sys/devices/virtual/dmi/id/product_name");
+    if (utsname system; uname(&system) == 0)
+        device.operatingSystem = std::string(system.sysname) + " " + system.release;
     // The machine's own id is a secret between it and its programs: only a digest of it leaves the device.
     device.uniqueId = Digest::ShortText(Digest::Of("brigade" + FirstLine("/etc/machine-id")));
     device.processorType = ProcessorFact("model name");
@@ -59,6 +63,17 @@ Device& Device::Current()
 {
     static Device device = LookUp();
     return device;
+}
+
+BatteryState Device::Battery()
+{
+    int percent = -1;
+    const SDL_PowerState state = SDL_GetPowerInfo(nullptr, &percent);
+    return {.level = percent < 0 ? -1 : static_cast<float>(percent) / 100,
+            .status = state == SDL_POWERSTATE_ON_BATTERY ? "Discharging"
+                      : state == SDL_POWERSTATE_CHARGING ? "Charging"
+                      : state == SDL_POWERSTATE_CHARGED  ? "Full"
+                                                         : "Unknown"};
 }
 
 NetworkReachability Device::Reachability()

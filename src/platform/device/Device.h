@@ -13,6 +13,12 @@ enum class NetworkReachability
     LocalArea ///< through Wi-Fi or a cable
 };
 
+struct BatteryState
+{
+    float level = -1;               ///< from 0 to 1; negative when it cannot be read
+    std::string status = "Unknown"; ///< or "Charging", "Discharging", "Full"
+};
+
 /// What device this is, and what runs on it.
 struct Device
 {
@@ -20,6 +26,7 @@ struct Device
     std::string applicationVersion;
 
     std::string model;
+    std::string operatingSystem;
     std::string uniqueId; ///< stays the same from run to run
     std::string processorType;
     int processorCount = 0;
@@ -28,7 +35,10 @@ struct Device
 
     // The screen fills these in when it opens; without one they stay as they are.
     std::string graphicsName;
+    std::string graphicsVendor;
     std::string graphicsVersion;
+    int graphicsMemory = 0; ///< in megabytes; 0 when the driver does not tell, as OpenGL ES never does
+    int maxTextureSize = 0;
     int graphicsShaderLevel = 0; ///< 35 for shader model 3.5
     int screenWidth = 0;         ///< in pixels
     int screenHeight = 0;        ///< in pixels
@@ -39,6 +49,9 @@ struct Device
 
     /// How the network can be reached at this moment.
     static NetworkReachability Reachability();
+
+    /// The battery at this moment.
+    static BatteryState Battery();
 };
 
 } // namespace brigade

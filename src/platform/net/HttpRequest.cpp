@@ -17,6 +17,9 @@ namespace brigade
 struct HttpRequest::Transfer
 {
     Options options;
+    std::string certificates = trustedCertificates;
+    size_t sentBytes = 0;
+    long status = 0;
     std::string body;
     std::string error;
     bool isTooLarge = false;
@@ -67,7 +70,7 @@ private:
                 headers = curl_slist_append(headers, header.c_str());
 
             curl_easy_setopt(easy, CURLOPT_URL, options.address.c_str());
-            curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https,file");
+            curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, options.ftp ? "ftp" : "http,https,file");
             curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
             curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
             curl_easy_setopt(easy, CURLOPT_FAILONERROR, 1L);
@@ -82,7 +85,18 @@ private:
             curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
             curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, 60L);
 
-            if (options.body)
+            if (!transfer->certificates.empty())
+                curl_easy_setopt(easy, CURLOPT_CAINFO, transfer->certificates.c_str());
+
+            if (options.ftp && options.body)
+            {
+                curl_easy_setopt(easy, CURLOPT_USERNAME, options.ftp->user.c_str());
+                curl_easy_setopt(easy, CURLOPT_PASSWORD, options.ftp->password.c_str());
+                curl_easy_setopt(easy, CURLOPT_UPLOAD, 1L);
+                curl_easy_setopt(easy, CURLOPT_READFUNCTION, &Send);
+                curl_easy_setopt(easy, CURLOPT_READDATA, transfer.get());
+            }
+            else if (options.body)
             {
                 curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(options.body->size()));
                 curl_easy_setopt(easy, CURLOPT_POSTFIELDS, options.body->data());
@@ -99,6 +113,14 @@ private:
 
         Running(const Running&) = delete;
         Running& operator=(const Running&) = delete;
+
+        static size_t Send(char* buffer, size_t, size_t capacity, void* source)
+        {
+            auto& sender = *static_cast<HttpRequest::Transfer*>(source);
+            const size_t count = sender.options.body->copy(buffer, capacity, sender.sentBytes);
+            sender.sentBytes += count;
+            return count;
+        }
 
         static size_t Receive(const char* bytes, size_t, size_t count, void* target)
         {
@@ -188,6 +210,7 @@ private:
         std::string text = *running.error ? running.error : curl_easy_strerror(result);
         if (running.transfer->isTooLarge)
             text = "The response is too large";
+        curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &running.transfer->status);
         running.transfer->Finish(result == CURLE_OK ? "" : text);
         mRunning.erase(found);
     }
@@ -198,6 +221,14 @@ private:
     std::map<CURL*, std::unique_ptr<Running>> mRunning; ///< worker thread only
     std::jthread mThread;
 };
+
+std::string HttpRequest::PercentEncode(std::string_view text)
+{
+    // For a length of 0 the library looks for the end of the text itself.
+    const std::unique_ptr<char, void (*)(void*)> encoded(
+        curl_easy_escape(nullptr, text.empty() ? "" : text.data(), static_cast<int>(text.size())), curl_free);
+    return encoded ? encoded.get() : "";
+}
 
 HttpRequest::HttpRequest(Options options) : mTransfer(std::make_shared<Transfer>())
 {
@@ -233,6 +264,11 @@ void HttpRequest::Abort()
 const std::string& HttpRequest::Error() const
 {
     return mTransfer->error;
+}
+
+int HttpRequest::Status() const
+{
+    return static_cast<int>(mTransfer->status);
 }
 
 const std::string& HttpRequest::Body() const

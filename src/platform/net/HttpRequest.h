@@ -4,18 +4,28 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace brigade
 {
 
-/// One asynchronous HTTP request. It starts at once on a worker thread; its owner polls it once a frame. Destroying it
-/// aborts it.
+/// One asynchronous HTTP request, or an FTP upload. It starts at once on a worker thread; its owner polls it once a
+/// frame. Destroying it aborts it. Certificates are always checked.
 class HttpRequest
 {
 public:
     /// A longer response fails the request: the body is kept in memory.
     static constexpr uint64_t MaxBodyBytes = 256 << 20;
+
+    /// A PEM file of the authorities to trust in place of the system's; for tests.
+    static inline std::string trustedCertificates;
+
+    struct FtpAccount
+    {
+        std::string user;
+        std::string password;
+    };
 
     struct Options
     {
@@ -23,7 +33,11 @@ public:
         int timeoutSeconds = 0;             ///< for the whole request; 0 for as long as something arrives
         std::optional<std::string> body{};  ///< makes it a POST
         std::vector<std::string> headers{}; ///< as in "Content-Type: text/plain"
+        std::optional<FtpAccount> ftp{};    ///< stores the body at an ftp:// address instead
     };
+
+    /// A text as one value of a query or one segment of a path.
+    static std::string PercentEncode(std::string_view text);
 
     explicit HttpRequest(Options options);
     HttpRequest(HttpRequest&&) = default;
@@ -45,6 +59,9 @@ public:
 
     /// What went wrong, an HTTP status from 400 on included; empty if nothing did. Only for a request that is done.
     const std::string& Error() const;
+
+    /// The status of the last response; 0 when none came. Only for a request that is done.
+    int Status() const;
 
     /// The response body. Only for a request that is done.
     const std::string& Body() const;

@@ -48,13 +48,13 @@ inline Wait FixedStep()
 }
 
 /// So many seconds of game time, and at least until the next frame.
-inline Wait Seconds(double seconds)
+inline Wait WaitSeconds(double seconds)
 {
     return {FramePhase::Update, seconds};
 }
 
 /// So many seconds, whatever the time scale.
-inline Wait RealSeconds(double seconds)
+inline Wait WaitRealSeconds(double seconds)
 {
     return {FramePhase::Update, seconds, true};
 }

@@ -27,6 +27,13 @@ Recording Recording::OfFirstKitchen(const PB_MapStationData::PB_MapStations& map
     return cache.recording;
 }
 
+BattleFrame Recording::FrameOf(int step) const
+{
+    BattleFrame frame = step < std::ssize(mFrames) ? mFrames[step] : BattleFrame();
+    frame.step = step;
+    return frame;
+}
+
 void Recording::PlayStep(LocalBattle& battle) const
 {
     if (const size_t step = battle.Step(); step < mFrames.size() && mFrames[step].SeatCount() > 0)

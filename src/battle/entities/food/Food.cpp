@@ -51,7 +51,7 @@ void Food::Reset(const RES::PB_ElementsModel& db, Team team)
 
 void Food::ResetPropertyData()
 {
-    SetData(PropertyDataFactory::Get(PropGroup::Food, GetTeam(), this));
+    SetData(PropertyDataFactory::Get(PropGroup::FoodProp, GetTeam(), this));
 }
 
 void Food::Rebind(const RES::PB_ElementsModel& db, int handler)

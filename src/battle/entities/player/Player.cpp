@@ -81,7 +81,7 @@ void Player::Reset(const PB_MapPlayer* pbPlayer, RoomPlayer* roomPlayer)
 
 void Player::ResetPropertyData()
 {
-    SetData(PropertyDataFactory::Get(PropGroup::Player, GetTeam(), this));
+    SetData(PropertyDataFactory::Get(PropGroup::PlayerProp, GetTeam(), this));
 }
 
 void Player::CreateBody()

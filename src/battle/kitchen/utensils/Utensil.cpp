@@ -23,7 +23,7 @@ void Utensil::Reset(Team team)
 
 void Utensil::ResetPropertyData()
 {
-    SetData(PropertyDataFactory::Get(PropGroup::Utensil, GetTeam(), this));
+    SetData(PropertyDataFactory::Get(PropGroup::UtensilProp, GetTeam(), this));
 }
 
 void Utensil::Rebuild()
