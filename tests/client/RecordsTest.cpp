@@ -183,6 +183,22 @@ TEST_F(Records, ADesyncUploadsTheTraceAsOftenAsTheServerAllows)
     EXPECT_EQ(unpacked.substr(0, size), TraceDump::Bytes());
 }
 
+TEST_F(Records, TheToolNamesTheStepAndTheIdAtWhichTwoClientsParted)
+{
+    for (const bool isStray : {false, true})
+    {
+        Kitchen kitchen(Plan);
+        kitchen.Run(20);
+        if (isStray)
+            kitchen.Click(1);
+        kitchen.Run(5);
+        Files::Write(folder / (isStray ? "b.bin" : "a.bin"), TraceDump::Bytes());
+    }
+    const std::string command = "cd " + folder.Path() + " && " BRIGADE_COMPARE_TRACES " a.bin b.bin > told";
+    EXPECT_NE(std::system(command.c_str()), 0);
+    EXPECT_THAT(Files::Read(folder / "told").value(), testing::ContainsRegex("^step 22\n.*B: .*CommandOperation"));
+}
+
 TEST_F(Records, AnObservedBattlesPagesBecomeOneFile)
 {
     ObserverRecording& recording = *ObserverRecording::Instance();
