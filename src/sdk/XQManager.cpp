@@ -4,6 +4,7 @@
 #include "platform/device/Device.h"
 #include "sdk/XQLog.h"
 #include "sdk/services/RTMManager.h"
+#include "sdk/services/XQNetwork.h"
 #include "sdk/services/XQRTBIHelper.h"
 
 #include <fmt/core.h>
@@ -186,6 +187,8 @@ void XQManager::Shutdown()
 {
     if (auto* const uploads = SceneManager::FindComponent<XQRTBIHelper>())
         uploads->Clear();
+    if (auto* const requests = SceneManager::FindComponent<XQNetwork>())
+        requests->Clear();
     RTMManager::Destroy();
     XQGameClient::Shutdown();
     XQInternal::Shutdown();

@@ -60,8 +60,9 @@ std::string Telemetry::ServerBattleUid()
 std::map<std::string, std::string> Telemetry::AnalyticsProperties()
 {
     std::map<std::string, std::string> properties;
-    for (const auto& [key, value] : XQManager::GetQDAProperties().value_or(SdkMap()))
-        properties[key] = value.ToText();
+    for (const auto& source : {XQManager::GetQDABasics(), XQManager::GetQDAProperties()})
+        for (const auto& [key, value] : source.value_or(SdkMap()))
+            properties.emplace(key, value.ToText());
     return properties;
 }
 

@@ -5,6 +5,7 @@
 #include "battle/engine/LockStepManager.h"
 #include "battle/engine/room/GameRoom.h"
 #include "data/MatchInfo.h"
+#include "framework/device/Platform.h"
 #include "framework/ports/ConfigValues.h"
 #include "framework/ui/TweenUtil.h"
 #include "platform/input/Input.h"
@@ -351,6 +352,13 @@ TEST_F(Reports, FirstTimesAreMarkedOnceAndTheChannelRowChoosesTheRoads)
     EXPECT_THAT(bridge->TakeRequests(), ElementsAre(StartsWith("recordException(")));
     FrameLoop::Run(2);
     EXPECT_THAT(bridge->TakeRequests(), ElementsAre("traceEvent(3, 'tok', '{}')"));
+}
+
+TEST_F(Reports, TheDescriptionOfTheDeviceHasTheSdksBasicsAndProperties)
+{
+    bridge->answers["getQDABasics"] = R"({"app_id":7})";
+    bridge->answers["getQDAProperties"] = R"({"os":"o"})";
+    EXPECT_THAT(Platform::GetDeviceSystemInfo(), AllOf(HasSubstr(R"("app_id":"7")"), HasSubstr(R"("os":"o")")));
 }
 
 TEST_F(Reports, ATraceArrivesAtTheFtpServerOfTheTable)

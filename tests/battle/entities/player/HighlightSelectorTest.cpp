@@ -45,6 +45,17 @@ TEST(Aim, ByScoreWeighsFacingAgainstClosenessWithinItsLimits)
     EXPECT_EQ(AimedAt(chef, 200, 100, 30), "");
 }
 
+TEST(Aim, AStationInACornerLosesToTheNextBestAndCountsNotAmongConveyors)
+{
+    Kitchen kitchen(R"(. > T
+                       . A ^)");
+    Player& chef = kitchen.Chef();
+    EXPECT_EQ(AimedAt(chef, 100, 0, 40), ">1");
+    EXPECT_EQ(AimedAt(chef, 100, 0, 50), "^1");
+    Kitchen::PutFood(kitchen.At(">"), {Tomato});
+    EXPECT_EQ(AimedAt(chef, 100, 0, 50), ">1");
+}
+
 TEST(Aim, AStationOfTwoCellsIsFacedByItsBetterHalf)
 {
     Kitchen kitchen(AimingPlan);
