@@ -1,6 +1,11 @@
 #include "view/ViewComponents.h"
 
 #include "platform/scene/ComponentTypes.h"
+#include "view/camera/CameraControl.h"
+#include "view/characters/IKLookAt.h"
+#include "view/characters/NewPlayerAnimator.h"
+#include "view/characters/PlayerIndicatorArrow.h"
+#include "view/guide/TutorialLine.h"
 #include "view/model/BindPointGroup.h"
 #include "view/model/MaterialConfig.h"
 
@@ -17,6 +22,11 @@ void RegisterViewComponents()
     ComponentTypes::Register<MaterialConfig>();
 
     // Chefs, camera and stage scenes
+    ComponentTypes::Register<CameraControl>();
+    ComponentTypes::Register<IKLookAt>();
+    ComponentTypes::Register<NewPlayerAnimator>();
+    ComponentTypes::Register<PlayerIndicatorArrow>();
+    ComponentTypes::Register<TutorialLine>();
 
     // Stations, utensils and foods
 }

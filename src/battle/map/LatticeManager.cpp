@@ -3,6 +3,7 @@
 #include "battle/engine/EngineBattle.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/kitchen/Station.h"
+#include "battle/map/LatticeReadOnlyScope.h"
 #include "battle/map/bodies/PhysicsBoxComponent.h"
 #include "core/Debugger.h"
 #include "fixedpoint/EngineVectorExtension.h"
@@ -170,6 +171,13 @@ Grid* LatticeManager::AddGrid(int x, int z)
     {
         Debugger::LogError("Already Contains  {0} {1}  Grid !!!", x, z);
         return nullptr;
+    }
+
+    if (LatticeReadOnlyScope::IsActive())
+    {
+        static Grid empty;
+        empty.Init(x, z, key);
+        return &empty;
     }
 
     if (mGridCount == mPool.size())

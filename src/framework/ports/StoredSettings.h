@@ -10,7 +10,9 @@ enum class SettingItem
 {
     VolumeMusic = 12,
     VolumeSound = 13,
-    VolumeVoice = 14
+    VolumeVoice = 14,
+    CameraAngle = 27, ///< 0, 1 or 2
+    CameraEdge = 28   ///< 1 keeps the camera within the stage
 };
 
 /// What the player chose in the settings screen.

@@ -1,6 +1,5 @@
 #pragma once
 
-
 namespace brigade
 {
 
@@ -12,6 +11,31 @@ struct DB_RES_CONST
     static constexpr int ping_point = 30003042;
 
     // Chefs, NPCs and map items
+    static constexpr int Mesh_Shadow = 20000008;
+    static constexpr int PFB_Eff_Knife_1 = 30001052;
+    static constexpr int PFB_Eff_Knife = 30001080;
+    static constexpr int KnifeChop = 30001082;
+    static constexpr int Item_PickUp0 = 30003021;
+    static constexpr int Arrow3D = 30004000;
+    static constexpr int IndicatorArrow = 30004001;
+    static constexpr int PFB_Knife = 30004002;
+    static constexpr int Indicator_Ring_Blue = 30004004;
+    static constexpr int Indicator_Ring_Green = 30004005;
+    static constexpr int Indicator_Ring_Red = 30004006;
+    static constexpr int Indicator_Ring_Yellow = 30004007;
+    static constexpr int BigSmoke = 30004013;
+    static constexpr int PFB_EFF_Reborn_CountDown = 30004014;
+    static constexpr int PFB_FishingRod_Self = 30004015;
+    static constexpr int UI_Born = 40001002;
+    static constexpr int PFB_Eff_DeathSmoke = 41000000;
+    static constexpr int PFB_Eff_DeathWater_001 = 41000001;
+    static constexpr int PFB_Eff_DeathElec_001 = 41000003;
+    static constexpr int PFB_Eff_DeathFire_001 = 41000004;
+    static constexpr int UI_CommonDeath = 41001000;
+    static constexpr int UI_Sink = 41001001;
+    static constexpr int UI_Trap = 41001002;
+    static constexpr int UI_Electric = 41001003;
+    static constexpr int UI_Magma = 41001004;
 
     // Stations, utensils and foods
 };

@@ -46,6 +46,13 @@ public:
     void AppendPosition(Vector3 position);
 
 protected:
+    /// Takes a logic position; the first one of a step also moves the previous position on.
+    void RecordPosition(FPVector position);
+    /// Makes the logic delta zero after a step without a position.
+    void ForgetDeltaWhenStill();
+    /// Moves the model for one frame on a critically damped spring.
+    void SmoothTowards(Vector3 target);
+
     std::vector<PredictionViewData> PredictionViewQueue; ///< oldest first
     bool PredictableNode = false;                        ///< registered with the prediction manager
     Vector3 RealPositionCurrent;                         ///< the latest logic position

@@ -116,7 +116,7 @@ bool MonoPlayer::IsLocal() const
 void MonoPlayer::SelectStation(FPVector position, FP angle)
 {
     Player* const chef = Chef();
-    Station* const target = chef ? chef->PeekHighLightTarget(position, angle) : nullptr;
+    Station* const target = chef ? chef->GetHighLightTarget(position, angle) : nullptr;
     MonoMoveable* const view = target ? MonoMoveableManager::Instance()->Find(target->GetGuid()) : nullptr;
     if (mStationSelected.Get() != view)
     {

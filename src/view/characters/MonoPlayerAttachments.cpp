@@ -1,7 +1,6 @@
 #include "battle/engine/EngineBattle.h"
 #include "config/DataManager.h"
 #include "framework/device/GraphicSettings.h"
-#include "view/art/FollowRotation.h"
 #include "view/base/DB_RES_CONST.h"
 #include "view/camera/CameraControl.h"
 #include "view/characters/MonoPlayer.h"
@@ -107,7 +106,6 @@ void MonoPlayer::MonoGenHeadArrow()
     mHandArrowSceneObject = PooledObject(DB_RES_CONST::Arrow3D, transform.Get());
     if (!mHandArrowSceneObject)
         return;
-    ComponentOfAttachment<FollowRotation>(*mHandArrowSceneObject).FOLLOWTARGET = CameraControl::Instance()->GetTransform();
     mHandArrowSceneObject->GetTransform().SetLocalPosition({0, 2.2f, 0});
     mHeadArrowTimer.Start(HeadArrowSeconds, [this] { mHandArrowSceneObject.Reset(); });
 }
@@ -136,7 +134,6 @@ void MonoPlayer::SetIndicatorArrowActive(bool show)
 
 void MonoPlayer::MonoGenPendant()
 {
-    //SETDISPLAY
     for (const int id : mPendantIds)
     {
         const auto* const pendant = id < 1 ? nullptr : DataManager::Instance()->Get<RES::PB_Pendant>(id);
@@ -146,7 +143,8 @@ void MonoPlayer::MonoGenPendant()
         {
             if (model.pendantmodelbattle() < 1)
                 continue;
-            mPendantObjects[model.attachpoint()].emplace_back(model.pendantmodelbattle(), GetBindPoint(model.attachpoint()));
+            mPendantObjects[model.attachpoint()].emplace_back(model.pendantmodelbattle(),
+                                                              GetBindPoint(model.attachpoint()));
             mPendantResIds[model.attachpoint()].push_back(model.pendantmodelbattle());
         }
     }
@@ -160,7 +158,8 @@ SceneObject* MonoPlayer::FishingRod()
     mFishingRod = PooledObject(DB_RES_CONST::PFB_FishingRod_Self);
     ResetFishingRodTransform();
     if (mFishingRod)
-        mFishingRodNode = mFishingRod->GetTransform().Find("Anim_noOptimize_FishingRodSelf_Up/Point001/addbone_fishingrod_06");
+        mFishingRodNode =
+            mFishingRod->GetTransform().Find("Anim_noOptimize_FishingRodSelf_Up/Point001/addbone_fishingrod_06");
     return mFishingRod.Get();
 }
 

@@ -139,7 +139,8 @@ void MonoPlayer::CachePredictionData(Vector3 axis, int stepCount)
 
     // A stick command lasts two steps: found a second time, it stands for the later one.
     const float speed = DistancePerStep(chef->Data()->GetPropertyValue(CPropType::PlayerMoveSpeed));
-    PredictionViewQueue.push_back({std::max(stepCount, mPredictionViewNextFrame), axis, std::min(speed, mPredictionSpeed), {}});
+    PredictionViewQueue.push_back(
+        {std::max(stepCount, mPredictionViewNextFrame), axis, std::min(speed, mPredictionSpeed), {}});
     mPredictionViewNextFrame = stepCount + 1;
 }
 
@@ -183,7 +184,8 @@ void MonoPlayer::OnSqueeze(MonoPlayer& other)
 
     if (IsDead || other.IsDead || !mCharacterController || !other.mCharacterController)
         return;
-    const Vector3 apart = mCharacterController->GetTransform().Position() - other.mCharacterController->GetTransform().Position();
+    const Vector3 apart =
+        mCharacterController->GetTransform().Position() - other.mCharacterController->GetTransform().Position();
     if (Length(apart) > GetRadius() + other.GetRadius() + Push)
         return;
     mCharacterController->Move(Normalized(apart) * Push);
@@ -223,12 +225,13 @@ void MonoPlayer::OnFlowTransform()
 void MonoPlayer::OnPredictionButtonADown()
 {
     Player* const chef = Chef();
-    Station* const station = mStationSelected ? MoveableManager::Instance()->Get<Station>(mStationSelected->BindGuid) : nullptr;
+    Station* const station =
+        mStationSelected ? MoveableManager::Instance()->Get<Station>(mStationSelected->BindGuid) : nullptr;
     if (!chef || !station || !station->HasContent() || chef->HasContent())
         return;
 
     // Only this client asks, so nothing of it may reach the state hash.
-    const SUSPEND untraced;
+    const UntracedScope untraced;
     if (chef->CheckInState(PlayerStateType::Idle) && station->TryBeginWork(chef, /*valid=*/false))
     {
         if (station->GetContainerType() == ContainerType::ChoppingBoard)

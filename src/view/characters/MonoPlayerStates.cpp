@@ -1,6 +1,5 @@
 #include "battle/engine/EngineBattle.h"
 #include "battle/entities/player/Player.h"
-#include "battle/kitchen/Station.h"
 #include "events/EventViewToView.h"
 #include "platform/collision/CharacterController.h"
 #include "platform/render/ParticleSystem.h"
@@ -75,9 +74,8 @@ void MonoPlayer::OnChangeState(PlayerStateType state, bool show)
         RemovePreState();
         OpenLayerUpperBody();
         Player* const chef = show ? Chef() : nullptr;
-        const Station* const target = chef ? chef->PeekHighLightTarget(chef->Position(), chef->Angle()) : nullptr;
-        const ContainerType kind = target ? target->GetContainerType() : ContainerType::Player;
-        return SetAnimatorBool(ChefNames::WashBool, kind == ContainerType::Sink || kind == ContainerType::Spray);
+        return SetAnimatorBool(ChefNames::WashBool,
+                               chef && (chef->CheckHighLightIsSink() || chef->CheckHighLightIsSpray()));
     }
     case PlayerStateType::Cut:
         RemovePreState();

@@ -9,7 +9,6 @@
 #include "view/flow/MonoMoveableManager.h"
 #include "view/flow/MonoSoundManager.h"
 #include "view/model/BindPointType.h"
-#include "view/stations/MonoStation.h"
 
 #include <cmath>
 
@@ -29,7 +28,8 @@ void NewPlayerAnimator::Init()
     CutEffectAttachPoint = BindPointType::KnifePoint;
     CutCritEffectResId = DB_RES_CONST::PFB_Eff_Knife_1;
     mAnimator = GetComponent<Animator>();
-    mChopCrit = EventManager.Subscribe(EventToView::EVT_PLAYER_CHOPPING_CRIT, Listen<&NewPlayerAnimator::OnPlayerChopCrit>(this));
+    mChopCrit = EventManager.Subscribe(EventToView::EVT_PLAYER_CHOPPING_CRIT,
+                                       Listen<&NewPlayerAnimator::OnPlayerChopCrit>(this));
 }
 
 void NewPlayerAnimator::Clear()
@@ -63,14 +63,15 @@ void NewPlayerAnimator::PlayKnifeChop()
     Show(CutEffectResId, Player->GetBindPoint(CutEffectAttachPoint), ChopEffectSeconds);
 
     auto* const chef = Player->Chef();
-    const Station* const target = chef ? chef->PeekHighLightTarget(chef->Position(), chef->Angle()) : nullptr;
+    const Station* const target = chef ? chef->GetHighLightTarget(chef->Position(), chef->Angle()) : nullptr;
     if (!target)
         return;
-    if (const auto* const station = MonoMoveableManager::Instance()->Find<MonoStation>(target->GetGuid()))
+    if (MonoMoveableManager::Instance()->Find<MonoContainer>(target->GetGuid()))
     {
-        const int special = CutAudioResId > 0 ? CutAudioResId : station->CutAudioResId;
-        MonoSoundManager::Instance()->PlaySound(special > 0 ? special : DB_RES_CONST::KnifeChop, PB_SoundVisibility::SELF_TEAM,
-                                                static_cast<int>(Player->GetBindTeam()), false);
+        const int special = CutAudioResId > 0 ? CutAudioResId : 0;
+        MonoSoundManager::Instance()->PlaySound(special > 0 ? special : DB_RES_CONST::KnifeChop,
+                                                PB_SoundVisibility::SELF_TEAM, static_cast<int>(Player->GetBindTeam()),
+                                                false);
     }
     EventManager.DispatchEvent(EventViewToView::EVT_PLAYER_CUT_FOOD, target->GetGuid());
 }
@@ -79,7 +80,8 @@ void NewPlayerAnimator::OnPlayerChopCrit(int guid)
 {
     if (!Player || guid != Player->BindGuid)
         return;
-    if (SceneObject* const effect = Show(CutCritEffectResId, Player->GetBindPoint(CutEffectAttachPoint), ChopEffectSeconds))
+    if (SceneObject* const effect =
+            Show(CutCritEffectResId, Player->GetBindPoint(CutEffectAttachPoint), ChopEffectSeconds))
         effect->GetTransform().SetLocalPosition({});
 }
 

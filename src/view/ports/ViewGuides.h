@@ -13,6 +13,9 @@ public:
     virtual void ClearWeakGuide() {}
     virtual void StartTutorial() {}
     virtual void ClearTutorial() {}
+
+    /// Whether the tutorial wants the arrow over the chef's head at the start.
+    virtual bool ShowPlayerArrow() { return false; }
 };
 
 } // namespace brigade

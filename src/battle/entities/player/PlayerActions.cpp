@@ -8,6 +8,7 @@
 #include "battle/kitchen/stations/StationAutoSink.h"
 #include "battle/kitchen/stations/StationChoppingBoard.h"
 #include "battle/kitchen/stations/StationSpray.h"
+#include "battle/map/LatticeReadOnlyScope.h"
 #include "battle/properties/PropertyData.h"
 #include "battle/statistics/GameInfoRecorder.h"
 
@@ -41,6 +42,11 @@ Station* Player::GetHighLightTarget()
 
 Station* Player::GetHighLightTarget(FPVector position, FP angle)
 {
+    // An onlooker asks about places where this client alone shows the chef.
+    std::optional<LatticeReadOnlyScope> readOnly;
+    if (!SimulationScope::IsActive())
+        readOnly.emplace();
+
     switch (mChef.member ? mChef.member->PlayerHighLightType : 0)
     {
     case SideCellHighlight:
@@ -88,7 +94,8 @@ bool Player::DoDealClick(int operationGuid)
         return false;
     Station* const station = ClickedStation(operationGuid);
 
-    const bool busy = CheckInState(PlayerStateType::Cut, PlayerStateType::Wash) || CheckInState(PlayerStateType::Fishing);
+    const bool busy =
+        CheckInState(PlayerStateType::Cut, PlayerStateType::Wash) || CheckInState(PlayerStateType::Fishing);
     if (!busy && !TryStopPush())
     {
         if (!station)
