@@ -6,6 +6,10 @@ namespace brigade
 /// The ids of the resources that the code names; the table "res" gives their paths.
 struct DB_RES_CONST
 {
+    // Utensils
+    static constexpr int PutIntoUtensil = 30003024;
+    static constexpr int PutIntoPot = 30003027;
+
     // Any view
     static constexpr int PFB_EFF_aim_buff = 30004016;
     static constexpr int ping_point = 30003042;
