@@ -2,6 +2,7 @@
 
 #include "battle/engine/RandomManager.h"
 #include "battle/engine/room/GameRoom.h"
+#include "battle/entities/food/Food.h"
 #include "battle/entities/food/FoodFactory.h"
 #include "battle/kitchen/utensils/Utensil.h"
 #include "battle/kitchen/utensils/UtensilFactory.h"
@@ -29,7 +30,8 @@ struct Heading
 };
 
 /// In the order in which a slime tries them, from a drawn start.
-constexpr Heading Headings[] = {{FPVector::Forward, 0}, {FPVector::Back, 180}, {FPVector::Right, 90}, {FPVector::Left, 270}};
+constexpr Heading Headings[] = {
+    {FPVector::Forward, 0}, {FPVector::Back, 180}, {FPVector::Right, 90}, {FPVector::Left, 270}};
 constexpr int HeadingCount = std::size(Headings);
 
 int DrawForSlime(size_t count)
@@ -65,7 +67,8 @@ AbstractMoveable* MakeLoad(const RES::Slime& row, Station* slime)
         return FoodFactory::Get(row.content(), ContainerType::Table, Team::NoTeam);
 
     const auto* const kind = DataManager::Instance()->Get<RES::PB_KitchenUtensil>(row.content());
-    Utensil* const utensil = kind ? UtensilFactory::Get(static_cast<ContainerType>(kind->type()), Team::NoTeam) : nullptr;
+    Utensil* const utensil =
+        kind ? UtensilFactory::Get(static_cast<ContainerType>(kind->type()), Team::NoTeam) : nullptr;
     if (utensil)
         utensil->SetBornStation(slime);
     return utensil;
@@ -90,7 +93,8 @@ void StationSlime::ReadBirthLists()
 
     const auto place = std::find_if(stage->info().begin(), stage->info().end(),
                                     [id = StationNumber()](const auto& entry) { return entry.id() == id; });
-    const auto* const births = place == stage->info().end() ? nullptr : tables.Get<RES::SlimeBirthConfig>(place->config_id());
+    const auto* const births =
+        place == stage->info().end() ? nullptr : tables.Get<RES::SlimeBirthConfig>(place->config_id());
     if (!births)
         return;
 
