@@ -41,7 +41,29 @@ struct DB_RES_CONST
     static constexpr int UI_Electric = 41001003;
     static constexpr int UI_Magma = 41001004;
 
-    // Stations, utensils and foods
+    // Stations
+    static constexpr int grow = 10007075;
+    static constexpr int Ani_UI_SQFishing_0 = 10007114;
+    static constexpr int Guide_OpreateRing = 10007115;
+    static constexpr int Ani_UI_SQWaterpipe_0 = 10007121;
+    static constexpr int PFB_Common_Smoke_001 = 21060322;
+    static constexpr int Item_PutDown0 = 30003020;
+    static constexpr int OpenBox = 30003030;
+    static constexpr int blackcat_chuxian = 30003033;
+    static constexpr int blackcat_xiaoshi = 30003037;
+    static constexpr int diaoyu = 30003038;
+    static constexpr int blackcat_jump_attack_00 = 30003039;
+    static constexpr int blackcat_jump_attack_01 = 30003040;
+    static constexpr int blackcat_jump_attack_03 = 30003041;
+    static constexpr int big_change01 = 30003050;
+    static constexpr int big_change02 = 30003051;
+    static constexpr int cut_big = 30003052;
+    static constexpr int WashingPenguin = 30004003;
+    static constexpr int eff_coin_big = 30004011;
+    static constexpr int FinishPuff = 30004012;
+    static constexpr int FinishPuff_2 = 30004017;
+    static constexpr int PFB_luckycat_skill = 30004018;
+    static constexpr int PFB_luckycat_heart = 30004019;
 };
 
 } // namespace brigade

@@ -39,9 +39,15 @@ struct NotingLauncher : ILuaSkillManager
 struct EventKitchen : NotingLauncher, Kitchen
 {
     explicit EventKitchen(const std::string& row, bool allowed = true)
-        : Kitchen({.randomEvents = allowed, .beforeInit = [] { Room().FramesPerSecond = 10; }},
+        : Kitchen({.randomEvents = allowed, .beforeInit = SetUpRoom},
                   {{"battle_info_event", "id: 1001 " + row}})
     {
+    }
+
+    static void SetUpRoom()
+    {
+        Room().FramesPerSecond = 10;
+        Room().CustomerID = 1; // so that the tables draw no random numbers
     }
 
     std::vector<int> NextStepTraced()

@@ -1,0 +1,85 @@
+#include "view/stations/MonoSpray.h"
+
+#include "battle/kitchen/stations/StationFlowerpot.h"
+#include "battleinfo.pb.h"
+#include "config/DataManager.h"
+#include "core/Clock.h"
+#include "keywords_client.pb.h"
+#include "platform/animation/Animator.h"
+#include "view/base/DB_RES_CONST.h"
+#include "view/guide/HighlightArrowFactory.h"
+
+namespace brigade
+{
+
+void MonoSpray::MonoRebind(SceneObject& object)
+{
+    MonoStation::MonoRebind(object);
+    mRootAnimator = object.GetComponent<Animator>();
+}
+
+void MonoSpray::MonoReset(KitchenUtensilState state)
+{
+    MonoStation::MonoReset(state);
+    mDurationTime = DataManager::Instance()->GetBattleOptionValue(RES::BATTLE_OPTION_CLIENT_TYPE_SPRAY_WORKING_TIME);
+    mProgressTime = 0;
+}
+
+void MonoSpray::MonoClear()
+{
+    mDroppedFlowerpotId.clear();
+    mHighlightArrow.reset();
+    MonoStation::MonoClear();
+}
+
+void MonoSpray::Update()
+{
+    MonoStation::Update();
+    if (WorkingState == KitchenUtensilState::Complete)
+    {
+        mProgressTime = 0;
+        ClearProgress();
+    }
+    else if (WorkingState == KitchenUtensilState::Working)
+    {
+        // At 100 the bar would vanish before the simulation has finished.
+        constexpr FP NearlyFull = FP::FromFloat(99.99F);
+        mProgressTime += FP::FromFloat(Clock::DeltaTime() * 1000);
+        ResetProgress(mProgressTime < mDurationTime ? mProgressTime / mDurationTime * 100 : NearlyFull, false);
+    }
+}
+
+bool MonoSpray::ChangeState(KitchenUtensilState state)
+{
+    if (!MonoStation::ChangeState(state))
+        return false;
+
+    const bool isSpraying = state == KitchenUtensilState::Complete;
+    if (mRootAnimator)
+    {
+        mRootAnimator->SetBool("rolling", isSpraying || state == KitchenUtensilState::Working);
+        mRootAnimator->SetBool("spray", isSpraying);
+    }
+    if (isSpraying)
+        mWorkingAudioTimer.Start(0.5F, [this, state] { ChangeLoopAudio(state, PBStation->finish_audio()); });
+    return true;
+}
+
+void MonoSpray::OnFlowerpotChangeState(int guid, int state)
+{
+    std::erase(mDroppedFlowerpotId, guid);
+    if (state == static_cast<int>(StationFlowerpot::FlowerpotState::DROPPED))
+        mDroppedFlowerpotId.push_back(guid);
+
+    if (mDroppedFlowerpotId.empty())
+    {
+        mHighlightArrow.reset();
+    }
+    else if (!mHighlightArrow)
+    {
+        mHighlightArrow = HighlightArrowFactory::CreateInstance(BindGuid, DB_RES_CONST::Ani_UI_SQWaterpipe_0, false);
+        mHighlightArrow->SetOffset({0, 0.6F, 0});
+    }
+}
+
+} // namespace brigade
