@@ -35,19 +35,15 @@ struct NotingLauncher : ILuaSkillManager
     ScopedPlug<ILuaSkillManager> plug{*this};
 };
 
-/// The first kitchen, which has the event areas 1 and 2, at steps of 100 ms.
+/// The first kitchen, which has the event areas 1 and 2, at steps of 100 ms. Its guests are given, so that only
+/// the events draw random numbers.
 struct EventKitchen : NotingLauncher, Kitchen
 {
     explicit EventKitchen(const std::string& row, bool allowed = true)
-        : Kitchen({.randomEvents = allowed, .beforeInit = SetUpRoom},
-                  {{"battle_info_event", "id: 1001 " + row}})
+        : Kitchen({.randomEvents = allowed, .beforeInit = [] { Room().FramesPerSecond = 10; }},
+                  {{"battle_info_event", "id: 1001 " + row},
+                   {"battle_option", "id_key: BATTLE_OPTION_TYPE_EVENT_CUSTOMER_ID value: 130001"}})
     {
-    }
-
-    static void SetUpRoom()
-    {
-        Room().FramesPerSecond = 10;
-        Room().CustomerID = 1; // so that the tables draw no random numbers
     }
 
     std::vector<int> NextStepTraced()
@@ -70,7 +66,8 @@ TEST(RandomEvents, ComeAtTheIntervalWhichAFactorStretches)
 
 TEST(RandomEvents, NoneComesWithinASecondOfAnotherOrInAStopSlot)
 {
-    EventKitchen kitchen(R"x(prop_interval: 5000 prop_fix_time: "500;1400;1550;3500" prop_stop_time_slot: "(3000,3900)")x" + OneBanana);
+    EventKitchen kitchen(
+        R"x(prop_interval: 5000 prop_fix_time: "500;1400;1550;3500" prop_stop_time_slot: "(3000,3900)")x" + OneBanana);
     kitchen.Run(70);
     // The ten steps of the slot do not count towards the interval.
     EXPECT_THAT(kitchen.Steps(), ElementsAre(6, 17, 61));
@@ -85,7 +82,8 @@ TEST(RandomEvents, NoneComesUnlessTheRoomAllowsThem)
 
 TEST(RandomEvents, AFixedPropFallsStraightOntoItsPoint)
 {
-    EventKitchen kitchen(R"x(prop_interval: 100 prop_init_pos: 6 prop_config: "1,0:(9[0:1],2[3:2,4:0,5:77,9999:1,6:-1])")x");
+    EventKitchen kitchen(
+        R"x(prop_interval: 100 prop_init_pos: 6 prop_config: "1,0:(9[0:1],2[3:2,4:0,5:77,9999:1,6:-1])")x");
     EXPECT_THAT(kitchen.NextStepTraced(), ElementsAre(169, 177));
 
     const auto& points = RandomEventManager::Instance()->AllArea()[1]->GenerateEventFixPoint();
