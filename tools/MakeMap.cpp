@@ -1,6 +1,7 @@
-// make_map LEGEND PLAN MAP: writes the map file of a stage's plan.
+// make_map LEGEND PLAN MAP MODEL: writes the map file of a stage's plan, and the model of its scene's root.
 
 #include "plans/MapBuilder.h"
+#include "plans/SceneBuilder.h"
 
 #include "PB_MapStationData.pb.h"
 
@@ -10,9 +11,9 @@
 
 int main(int count, char** arguments)
 {
-    if (count != 4)
+    if (count != 5)
     {
-        std::cerr << "usage: make_map LEGEND PLAN MAP\n";
+        std::cerr << "usage: make_map LEGEND PLAN MAP MODEL\n";
         return 2;
     }
     try
@@ -28,6 +29,8 @@ int main(int count, char** arguments)
         std::ofstream map(arguments[3], std::ios::binary);
         if (!BuildMap(plan).SerializeToOstream(&map) || !map.flush())
             throw std::runtime_error(std::string("cannot write ") + arguments[3]);
+        if (!(std::ofstream(arguments[4]) << BuildSceneRoot(plan) << std::flush))
+            throw std::runtime_error(std::string("cannot write ") + arguments[4]);
     }
     catch (const std::exception& error)
     {

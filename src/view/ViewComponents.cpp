@@ -8,6 +8,7 @@
 #include "view/guide/TutorialLine.h"
 #include "view/model/BindPointGroup.h"
 #include "view/model/MaterialConfig.h"
+#include "view/scenery/SceneryComponents.h"
 
 namespace brigade
 {
@@ -27,6 +28,7 @@ void RegisterViewComponents()
     ComponentTypes::Register<NewPlayerAnimator>();
     ComponentTypes::Register<PlayerIndicatorArrow>();
     ComponentTypes::Register<TutorialLine>();
+    RegisterSceneryComponents();
 
     // Stations, utensils and foods
 }

@@ -79,8 +79,13 @@ void Layout::AddPieces(const Plan& plan)
     std::sort(mPieces.begin(), mPieces.end(),
               [&](const Piece& one, const Piece& other) { return readingOrder(one) < readingOrder(other); });
     std::map<std::string, int> counts;
+    int nodeCounts[2] = {};
     for (Piece& piece : mPieces)
+    {
         piece.key += std::to_string(++counts[piece.key]);
+        const int group = piece.Is("ChallengeTrap") ? 1 : 0; // only endless battles show the second group
+        piece.nodePath = {group, nodeCounts[group]++};
+    }
 }
 
 void Layout::FindRegions()

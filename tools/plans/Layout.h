@@ -17,6 +17,7 @@ public:
         std::string key; ///< its character and its number among those, in reading order: "V2"
         const Plan::Symbol* symbol;
         CellRect cells;
+        std::array<int, 2> nodePath{}; ///< the child indexes from the scene's root to its node
 
         /// Its station type; 0 when it is no station.
         int StationType() const;

@@ -4,6 +4,7 @@
 #include "plans/MapUnits.h"
 #include "plans/PathRecords.h"
 
+#include <algorithm>
 #include <cmath>
 #include <google/protobuf/text_format.h>
 #include <stdexcept>
@@ -36,6 +37,15 @@ void Place(PB_MapPositionInfo& placement, const CellRect& cells, int angle = 0)
 {
     SetCentre(*placement.mutable_position(), cells);
     placement.mutable_rotation()->set_y(angle * 10);
+}
+
+/// Puts the path of a piece's scene node before what the record's path says already.
+template <class Record>
+void SetNode(Record& record, const Piece& piece)
+{
+    auto& path = *record.mutable_pathindex();
+    path.Add(piece.nodePath.begin(), piece.nodePath.end());
+    std::rotate(path.begin(), path.end() - std::ssize(piece.nodePath), path.end());
 }
 
 /// Gives a record the box that covers cells once it is turned by an angle.
@@ -110,6 +120,7 @@ private:
         PB_MapMoveDataList& mover = *map.add_movedatalist();
         mover.set_key(piece.key);
         mover.set_name(piece.key);
+        SetNode(mover, piece);
         mover.set_movetype(piece.Is("Platform") ? 1 : piece.Is("RebornPoint") ? 2 : 0);
         SetBox(mover, piece.cells, piece.Is("Platform") ? FloorHeight : StationHeight);
         for (const Plan::Path& path : piece.symbol->paths)
@@ -149,6 +160,7 @@ private:
                                  : !symbol.carrier.empty() ? *MoverOf(symbol.carrier).add_children()
                                                            : *map.add_stations();
         station.set_key(piece.key);
+        SetNode(station, piece);
         station.set_stationtype(piece.StationType());
         station.set_stationid(symbol.idPrefix + std::to_string(++mCounts[symbol.kind + symbol.idPrefix]));
         station.set_team(mLayout.TeamBeside(piece.cells.min));
@@ -164,6 +176,7 @@ private:
                            : piece.Is("ChallengeTrap") ? *map.add_challengeitems()
                                                        : *map.add_items();
         item.set_key(piece.key);
+        SetNode(item, piece);
         item.set_itemtype(*piece.ItemType());
         SetBox(item, piece.cells, piece.Is("Wall") || piece.Is("Energy") ? WallHeight : FloorHeight, symbol.angle);
         Merge(symbol.fields, item);
@@ -182,6 +195,7 @@ private:
     {
         PB_MapNpc& npc = *map.add_npcs();
         npc.set_npcid(map.npcs_size());
+        SetNode(*npc.mutable_npc(), piece);
         Place(*npc.mutable_npc()->mutable_pos(), piece.cells);
         Merge(piece.symbol->fields, npc);
     }
@@ -191,6 +205,10 @@ private:
         PB_MapTrain& train = *map.add_train();
         train.set_key(MoverOf(piece.key).key());
         Merge(piece.symbol->fields, train);
+        SetNode(train, piece);
+        for (auto* const parts : {train.mutable_wheels(), train.mutable_lights()})
+            for (PB_MapSceneObject& part : *parts)
+                SetNode(part, piece);
     }
 
     void AddArea(const Plan::Area& area)
@@ -211,7 +229,7 @@ private:
             for (const Cell cell : area.cells.Cells())
                 SetCentre(*record.add_eventpoints(), {cell, cell});
         }
-        else
+        else if (area.kind == "slime")
             for (const Cell cell : area.cells.Cells())
                 map.mutable_slime()->add_gridids(cell.x + cell.z * LatticeStride);
     }

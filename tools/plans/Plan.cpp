@@ -82,8 +82,15 @@ void ReadLine(Plan& plan, std::string line)
     if (!(words >> first) || first.starts_with("//"))
         return;
 
-    if (first == "work" || first == "events" || first == "slime")
-        plan.areas.push_back({first, first == "slime" ? 0 : Next<int>(words), {ReadCell(words), ReadCell(words)}});
+    if (first == "work" || first == "events")
+        plan.areas.push_back({first, Next<int>(words), {ReadCell(words), ReadCell(words)}});
+    else if (first == "slime" || first == "bare")
+        plan.areas.push_back({first, 0, {ReadCell(words), ReadCell(words)}});
+    else if (first == "look")
+    {
+        const char character = Next<char>(words);
+        plan.looks[character] = Next<std::string>(words);
+    }
     else if (first.size() == 2 && first[1] == ':')
         plan.legend[first[0]] = ReadSymbol(words);
     else

@@ -47,6 +47,7 @@ struct Plan
 
     std::vector<std::string> rows; ///< from north to south, without blanks
     std::map<char, Symbol> legend;
+    std::map<char, std::string> looks; ///< the paths of the characters' models
     std::vector<Area> areas;
 };
 

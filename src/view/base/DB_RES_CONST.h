@@ -10,6 +10,12 @@ struct DB_RES_CONST
     static constexpr int PutIntoUtensil = 30003024;
     static constexpr int PutIntoPot = 30003027;
 
+    // Stage scenes
+    static constexpr int PFB_Eff_battleroyale_death_start = 29001012;
+    static constexpr int PFB_Eff_battleroyale_death_bullet = 29001013;
+    static constexpr int Mat_ENDE_Stone = 29001014;
+    static constexpr int PFB_Eff_Death_ToMouse = 29001015;
+
     // Any view
     static constexpr int PFB_EFF_aim_buff = 30004016;
     static constexpr int ping_point = 30003042;
