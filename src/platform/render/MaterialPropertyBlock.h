@@ -62,6 +62,10 @@ public:
     /// Null when it is not set.
     const Entry* Find(PropertyId property) const;
 
+    void Remove(PropertyId property)
+    {
+        std::erase_if(mEntries, [&](const Entry& entry) { return entry.id == property.id; });
+    }
     void Clear() { mEntries.clear(); }
 
 private:

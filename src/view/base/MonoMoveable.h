@@ -19,6 +19,7 @@ class BindPointGroup;
 class MaterialConfig;
 class MonoContainer;
 class Theme;
+class TweenStationMoveWarning;
 
 /// The progress bar that a view shows.
 enum class MonoProgressType
@@ -154,6 +155,7 @@ private:
     bool mDropping = false;
     float mDropTime = 0;
     std::array<Handle<AudioSource>, static_cast<int>(KitchenUtensilState::OverCooked) + 1> mLoopAudios; ///< by state
+    std::vector<Handle<TweenStationMoveWarning>> mMoveWarningConfigs;
     std::vector<OwnerProgress> mOwnerProgressMulti;
     std::vector<PooledObject> mWaitToDestroyObjs;
 };

@@ -21,6 +21,7 @@ public:
 
 protected:
     void Awake() override;
+    void OnDestroy() override;
 
 private:
     void OnMonoRunningBattle();

@@ -41,10 +41,13 @@ protected:
 
 private:
     Renderer* FindRenderer();
+    const std::shared_ptr<Material>& OutlinedCopyOf(const std::shared_ptr<Material>& material);
 
     Handle<Renderer> mMeshRenderer;
     std::shared_ptr<Material> mNormal;
     std::shared_ptr<Material> mHighlight;
+    std::shared_ptr<Material> mOutlined;     ///< stands in for a missing highlight material
+    std::shared_ptr<Material> mOutlinedFrom; ///< the material that it was copied from
     bool mHasCheckMeshRender = false;
 };
 
