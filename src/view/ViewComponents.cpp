@@ -6,7 +6,11 @@
 #include "view/characters/NewPlayerAnimator.h"
 #include "view/characters/PlayerIndicatorArrow.h"
 #include "view/guide/TutorialLine.h"
+#include "view/afx/AFXUIBehaviour.h"
+#include "view/flow/HighLightUtil.h"
+#include "view/flow/MonoEngineBattle.h"
 #include "view/model/BindPointGroup.h"
+#include "view/model/CustomBindPos.h"
 #include "view/model/MaterialConfig.h"
 #include "view/scenery/SceneryComponents.h"
 
@@ -21,6 +25,12 @@ void RegisterViewComponents()
     ComponentTypes::Register<StationBindPoint>();
     ComponentTypes::Register<UtensilBindPoint>();
     ComponentTypes::Register<MaterialConfig>();
+    ComponentTypes::Register<CustomBindPos>();
+    ComponentTypes::Register<AFXBehaviour>();
+    ComponentTypes::Register<AFXSceneBehaviour>();
+    ComponentTypes::Register<AFXUIBehaviour>();
+    ComponentTypes::Register<HighLightUtil>();
+    ComponentTypes::Register<MonoEngineBattle>();
 
     // Chefs, camera and stage scenes
     ComponentTypes::Register<CameraControl>();

@@ -184,7 +184,7 @@ void AFXBehaviourClipAudio::Start()
 void AFXBehaviourClipAudio::OnStop()
 {
     // A source that has finished may be playing another's sound by now.
-    if (mSource && mSource->clip == mClip)
+    if (mSource && mSource->Clip() == mClip)
         Afx.StopAudioClip(*mSource, mFadeOutTime);
 }
 

@@ -73,7 +73,7 @@ void MonoPredictable::OnPredictionAxisRevise()
 {
     if (!PredictionViewQueue.empty())
         PredictionViewQueue.erase(PredictionViewQueue.begin());
-    ForgetStaleMovement();
+    ForgetDeltaWhenStill();
 }
 
 void MonoPredictable::OnPredictionAxisEnd()
@@ -160,7 +160,7 @@ void MonoPredictable::SmoothTowards(Vector3 target)
     transform->SetPosition(overshoots ? target : target + nextOffset);
 }
 
-void MonoPredictable::ForgetStaleMovement()
+void MonoPredictable::ForgetDeltaWhenStill()
 {
     if (RealPositionUpdateFrame != EngineBattle::Instance()->StepCountClient())
         RealPositionPrevious = {};

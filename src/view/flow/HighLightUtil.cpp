@@ -19,8 +19,8 @@ void HighLightUtil::SetWeights(int degreeWeight, int distanceWeight)
     Player* const chef = MoveableManager::Instance()->GetSelfPlayer();
     if (!chef || (mode != LockStepMode::Local && mode != LockStepMode::License))
         return;
-    chef->Highlight().DegreeWeight = degreeWeight;
-    chef->Highlight().DistanceWeight = distanceWeight;
+    chef->GetHighlightOptions().DegreeWeight = degreeWeight;
+    chef->GetHighlightOptions().DistanceWeight = distanceWeight;
 }
 
 void HighLightUtil::AddTarget(const Station& target, FP degreeValue, FP degreeWeight, FP distanceValue, FP distanceWeight)

@@ -99,7 +99,7 @@ void Spectate(const Player& chef)
     if (MonoPlayer* const self = views.GetSelfPlayer())
         self->ObserverTargetGuid = chef.GetGuid();
     if (MonoPlayer* const watched = views.GetMonoMoveable<MonoPlayer>(chef.GetGuid()))
-        watched->OnCameraHandle();
+        watched->OnCameraHandle(watched->transform.Get());
 }
 
 } // namespace

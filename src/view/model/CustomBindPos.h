@@ -18,7 +18,7 @@ enum class BodyPos : int
 };
 
 /// Keeps references to a model's body parts, and passes on two events of its animations.
-class CustomBindPos : public AnimationEventHandler
+class CustomBindPos : public Component, public AnimationEventHandler
 {
 public:
     Handle<Transform> head, spine, chest, body, leftHand, rightHand, foot, weapon, firePos, pivot;

@@ -5,6 +5,7 @@
 #include "core/Debugger.h"
 #include "platform/render/Renderer.h"
 #include "platform/scene/Fields.h"
+#include "view/model/Outline.h"
 
 namespace brigade
 {
@@ -12,15 +13,7 @@ namespace brigade
 namespace
 {
 
-constexpr Color AllowedOutline{0.22F, 0.83F, 1, 1};
-constexpr Color ForbiddenOutline{1, 0, 0, 1};
 constexpr Color HighlightGlow{0.13F, 0.13F, 0.13F, 1};
-
-PropertyId OutlineColorId()
-{
-    static const PropertyId id("_OutlineColor");
-    return id;
-}
 
 std::string_view TeamVariant(Team team)
 {
@@ -77,8 +70,8 @@ void MaterialConfig::OnHighlight(bool forbidden)
     else if (!mOutlined || shown != mOutlined)
         renderer->SetSharedMaterial(OutlinedCopyOf(shown ? shown : Material::Default()));
 
-    if (renderer->SharedMaterial()->GetShader().ShaderName().find("Outline") != std::string_view::npos)
-        renderer->PropertyBlock().SetColor(OutlineColorId(), forbidden ? ForbiddenOutline : AllowedOutline);
+    if (Outline::IsDrawnBy(renderer->SharedMaterial().get()))
+        Outline::Tint(*renderer, forbidden);
 }
 
 void MaterialConfig::OffHighlight()
@@ -92,7 +85,7 @@ void MaterialConfig::OffHighlight()
     else if (mOutlined && renderer->SharedMaterial() == mOutlined)
         renderer->SetSharedMaterial(mOutlinedFrom);
     // With the override left in, the renderer could no longer be instanced.
-    renderer->PropertyBlock().Remove(OutlineColorId());
+    renderer->PropertyBlock().Remove("_OutlineColor");
 }
 
 void MaterialConfig::Describe(Fields& fields)
