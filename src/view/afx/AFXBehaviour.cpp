@@ -116,7 +116,8 @@ int AFXBehaviour::PlayChangeMaterial(const PB_AFXData::PB_AFXChangeMaterial& rec
     return clip->InstanceID;
 }
 
-int AFXBehaviour::ChangeMaterial(const std::string& node, bool changeChild, const std::string& materialName, int priority)
+int AFXBehaviour::ChangeMaterial(const std::string& node, bool changeChild, const std::string& materialName,
+                                 int priority)
 {
     if (!GetTransform().Find(node))
         return -1;
@@ -191,7 +192,8 @@ void AFXBehaviour::EndClips(bool AFXBehaviourClip::*flag)
 
 AFXBehaviour::MaterialStack* AFXBehaviour::FindStack(const Renderer& renderer)
 {
-    const auto stack = std::ranges::find(mMaterialStacks, &renderer, [](const auto& own) { return own.renderer.Get(); });
+    const auto stack =
+        std::ranges::find(mMaterialStacks, &renderer, [](const auto& own) { return own.renderer.Get(); });
     return stack == mMaterialStacks.end() ? nullptr : &*stack;
 }
 
@@ -204,7 +206,8 @@ void AFXBehaviour::ChangeMaterial(Renderer& renderer, std::shared_ptr<const Chan
         stack = &mMaterialStacks.emplace_back(MaterialStack{renderer, {own}});
     }
 
-    const auto place = std::ranges::lower_bound(stack->entries, info->Priority, std::greater<>(), &ChangeMaterialInfo::Priority);
+    const auto place =
+        std::ranges::lower_bound(stack->entries, info->Priority, std::greater<>(), &ChangeMaterialInfo::Priority);
     if (place == stack->entries.begin())
         renderer.SetSharedMaterials(info->Materials);
     stack->entries.insert(place, std::move(info));
@@ -252,8 +255,13 @@ PB_AFXData::PB_AFXKeyframe AFXBehaviour::KeyframeToPB(const Keyframe& key)
 
 Keyframe AFXBehaviour::KeyframeToEngine(const PB_AFXData::PB_AFXKeyframe& key)
 {
-    return {key.time(),     key.value(),     key.intangent(), key.outtangent(),
-            key.inweight(), key.outweight(), static_cast<WeightedMode>(key.weightedmode())};
+    return {key.time(),
+            key.value(),
+            key.intangent(),
+            key.outtangent(),
+            key.inweight(),
+            key.outweight(),
+            static_cast<WeightedMode>(key.weightedmode())};
 }
 
 SceneObject* AFXBehaviour::CreateSceneObject(const std::string& /*name*/)
@@ -276,7 +284,8 @@ std::shared_ptr<AudioClip> AFXBehaviour::CreateAudioClip(const std::string& /*na
     ThrowMissingHook();
 }
 
-AudioSource* AFXBehaviour::PlayAudioClip(const std::shared_ptr<AudioClip>& /*clip*/, float /*volume*/, float /*fadeInTime*/)
+AudioSource* AFXBehaviour::PlayAudioClip(const std::shared_ptr<AudioClip>& /*clip*/, float /*volume*/,
+                                         float /*fadeInTime*/)
 {
     return nullptr;
 }

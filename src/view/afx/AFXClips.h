@@ -2,9 +2,9 @@
 
 #include "view/afx/AFXBehaviour.h"
 #include "view/afx/AFXBehaviourClip.h"
+#include <PB_AFXData.pb.h>
 #include <optional>
 #include <utility>
-#include <PB_AFXData.pb.h>
 
 namespace brigade
 {

@@ -3,8 +3,8 @@
 #include "framework/resources/InstancePoolManager.h"
 #include "framework/resources/ResManager.h"
 #include "framework/sound/AudioManager.h"
-#include <algorithm>
 #include <PB_AFXData.pb.h>
+#include <algorithm>
 
 namespace brigade
 {
@@ -22,7 +22,8 @@ void AFXSceneBehaviour::Awake()
 
     const std::string& objectName = Object().Name();
     const std::size_t clone = objectName.find("(Clone)");
-    const std::string path = "Data/@Afx/UI/Afx_" + objectName.substr(0, clone == 0 ? std::string::npos : clone) + ".bytes";
+    const std::string path =
+        "Data/@Afx/UI/Afx_" + objectName.substr(0, clone == 0 ? std::string::npos : clone) + ".bytes";
     const auto file = ResManager::Load<TextAsset>(path, ResLoaderType::Add);
     if (auto data = std::make_shared<PB_AFXData::PB_AFX>(); file && data->ParseFromString(file->Bytes()))
         mPbAfx = std::move(data);
@@ -60,7 +61,8 @@ std::shared_ptr<AudioClip> AFXSceneBehaviour::CreateAudioClip(const std::string&
     return ResManager::Load<AudioClip>(AfxResourceRoot + name, ResLoaderType::Add);
 }
 
-AudioSource* AFXSceneBehaviour::PlayAudioClip(const std::shared_ptr<AudioClip>& clip, float /*volume*/, float fadeInTime)
+AudioSource* AFXSceneBehaviour::PlayAudioClip(const std::shared_ptr<AudioClip>& clip, float /*volume*/,
+                                              float fadeInTime)
 {
     return AudioManager::Instance()->PlaySound(clip, AudioSourceType::Effect, false, fadeInTime);
 }

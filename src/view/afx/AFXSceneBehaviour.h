@@ -10,7 +10,8 @@ class PB_AFX;
 namespace brigade
 {
 
-/// The effect player of a game object: reads the object's effect file, and takes its resources from the game's managers.
+/// The effect player of a game object: reads the object's effect file, and takes its resources from the game's
+/// managers.
 class AFXSceneBehaviour : public AFXBehaviour
 {
 public:

@@ -1,6 +1,5 @@
 #include "view/base/DelayedCall.h"
 
-
 namespace brigade
 {
 

@@ -7,7 +7,8 @@
 namespace brigade
 {
 
-/// The view of an object that holds others: a chef, an NPC, a station or a utensil. `handler` is the acting chef's guid.
+/// The view of an object that holds others: a chef, an NPC, a station or a utensil. `handler` is the acting chef's
+/// guid.
 class MonoContainer : public MonoMoveable
 {
 public:

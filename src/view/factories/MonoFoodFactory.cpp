@@ -4,8 +4,8 @@
 #include "core/Debugger.h"
 #include "view/factories/ViewBinding.h"
 #include "view/food/MonoFood.h"
-#include <fmt/format.h>
 #include <element.pb.h>
+#include <fmt/format.h>
 
 namespace brigade
 {
@@ -17,7 +17,8 @@ PooledObject TakeFoodModel(const RES::PB_ElementsModel* row, std::span<const int
 {
     PooledObject model = row ? PooledObject(row->model_path()) : PooledObject();
     if (row && !model)
-        Debugger::LogError("Food Res:[{0}][{1}] not exist.", fmt::format("{}", fmt::join(elementIds, ", ")), static_cast<int>(type));
+        Debugger::LogError("Food Res:[{0}][{1}] not exist.", fmt::format("{}", fmt::join(elementIds, ", ")),
+                           static_cast<int>(type));
     return model;
 }
 

@@ -39,7 +39,8 @@ std::unique_ptr<MonoNpc> MonoPlayerFactory::Get(const Npc& npc)
     }
 
     const Handle<SceneObject> root = BaseMonoManager::Instance()->SceneRoot;
-    SceneObject* const node = root && npc.PbMapNpc() ? ViewBinding::NodeAt(root->GetTransform(), npc.PbMapNpc()->npc().pathindex()) : nullptr;
+    SceneObject* const node =
+        root && npc.PbMapNpc() ? ViewBinding::NodeAt(root->GetTransform(), npc.PbMapNpc()->npc().pathindex()) : nullptr;
     if (!node)
         return nullptr;
     model->GetTransform().SetParent(&node->GetTransform());

@@ -16,7 +16,8 @@ class Transform;
 struct MonoStationFactory
 {
     /// On the scene node at a path of child indexes.
-    static std::unique_ptr<MonoStation> Get(int guid, Team team, Transform& root, StationType type, std::span<const int> path);
+    static std::unique_ptr<MonoStation> Get(int guid, Team team, Transform& root, StationType type,
+                                            std::span<const int> path);
     /// On a pooled model.
     static std::unique_ptr<MonoStation> Get(int guid, Team team, StationType type, int resId);
     static std::unique_ptr<MonoStation> Get(int guid, Team team, StationType type, SceneObject& model);

@@ -46,7 +46,8 @@ std::unique_ptr<MonoUtensil> MonoUtensilFactory::Get(int guid, Team team, Contai
     return ViewBinding::Own(GetComponent(guid, team, *model, type), model);
 }
 
-std::unique_ptr<MonoUtensil> MonoUtensilFactory::GetComponent(int guid, Team team, SceneObject& model, ContainerType type)
+std::unique_ptr<MonoUtensil> MonoUtensilFactory::GetComponent(int guid, Team team, SceneObject& model,
+                                                              ContainerType type)
 {
     return ViewBinding::Bind(NewUtensilView(type), guid, team, model);
 }

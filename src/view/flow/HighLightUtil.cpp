@@ -23,7 +23,8 @@ void HighLightUtil::SetWeights(int degreeWeight, int distanceWeight)
     chef->GetHighlightOptions().DistanceWeight = distanceWeight;
 }
 
-void HighLightUtil::AddTarget(const Station& target, FP degreeValue, FP degreeWeight, FP distanceValue, FP distanceWeight)
+void HighLightUtil::AddTarget(const Station& target, FP degreeValue, FP degreeWeight, FP distanceValue,
+                              FP distanceWeight)
 {
     const MonoMoveable* const view = MonoMoveableManager::Instance()->GetMonoMoveable(target.GetGuid());
     HighLightInfos.push_back({target.GetGuid(), view ? view->sceneObject : nullptr, degreeValue.AsFloat(),

@@ -18,8 +18,8 @@
 #include "view/ports/ViewGuides.h"
 #include "view/ports/ViewScripts.h"
 #include "view/prediction/MonoPredictableManager.h"
-#include <stdexcept>
 #include <battleinfo.pb.h>
+#include <stdexcept>
 
 namespace brigade
 {

@@ -7,8 +7,8 @@
 namespace brigade
 {
 
-/// The entry of the view side. Loading switches BattleDef::EventEnable on and calls InitBattle, EngineBattle::Rebuild and
-/// InitView; the views are torn down when the battle is cleared.
+/// The entry of the view side. Loading switches BattleDef::EventEnable on and calls InitBattle, EngineBattle::Rebuild
+/// and InitView; the views are torn down when the battle is cleared.
 class MonoEngineBattle : public SceneComponentSingleton<MonoEngineBattle>
 {
 public:

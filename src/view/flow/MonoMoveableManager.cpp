@@ -6,6 +6,7 @@
 #include "battle/entities/player/Player.h"
 #include "core/Debugger.h"
 #include "view/characters/MonoPlayer.h"
+#include "view/flow/StationEventHandlers.h"
 #include "view/flow/ViewEventHandlers.h"
 
 namespace brigade
@@ -17,13 +18,15 @@ MonoMoveableManager::~MonoMoveableManager() = default;
 void MonoMoveableManager::Initialize()
 {
     mHandlers = std::make_unique<ViewEventHandlers>(*this);
+    mStationHandlers = std::make_unique<StationEventHandlers>(*this);
 
     const GameRoom& room = *GameRoom::Instance();
     if (EngineBattle::Instance()->GetLockStepMode() == LockStepMode::Observer && room.ObserverPlayerId == 0)
         SetGodView(true);
 
     const RoomPlayer* const member = room.GetSelfPlayer();
-    if (const Player* const chef = member ? MoveableManager::Instance()->GetPlayerByPlayerId(member->playerId) : nullptr)
+    if (const Player* const chef =
+            member ? MoveableManager::Instance()->GetPlayerByPlayerId(member->playerId) : nullptr)
     {
         SetSelfPlayer(chef->GetGuid());
         SetLookPlayer(chef->GetGuid());
@@ -36,6 +39,7 @@ void MonoMoveableManager::Initialize()
 void MonoMoveableManager::Clear()
 {
     mHandlers.reset();
+    mStationHandlers.reset();
     for (const auto& [guid, view] : _monoMoveables)
         if (view->sceneObject)
             view->ClearIcon();
@@ -165,14 +169,14 @@ bool MonoMoveableManager::CheckLookSameTeam(int guid) const
 
 void MonoMoveableManager::OnNewLuckyCatOrder(Order* order, int guid)
 {
-    if (mHandlers)
-        mHandlers->OnNewLuckyCatOrder(order, guid);
+    if (mStationHandlers)
+        mStationHandlers->OnNewLuckyCatOrder(order, guid);
 }
 
 void MonoMoveableManager::OnLuckyCatAnimator(int guid, int team, bool show)
 {
-    if (mHandlers)
-        mHandlers->OnLuckyCatAnimator(guid, team, show);
+    if (mStationHandlers)
+        mStationHandlers->OnLuckyCatAnimator(guid, team, show);
 }
 
 void MonoMoveableManager::ResetPlayerAttachPointPosition(int guid, float x, float y, float z)

@@ -11,10 +11,11 @@ namespace brigade
 
 class MonoPlayer;
 class Order;
+class StationEventHandlers;
 class ViewEventHandlers;
 
-/// The registry and only owner of the views, by the guids of their battle objects. It also knows whose chef is the local
-/// one and who is watched. Views must not register or release views from their Update or MonoClear.
+/// The registry and only owner of the views, by the guids of their battle objects. It also knows whose chef is the
+/// local one and who is watched. Views must not register or release views from their Update or MonoClear.
 class MonoMoveableManager : public Singleton<MonoMoveableManager>
 {
 public:
@@ -92,6 +93,7 @@ private:
     Views _monoMoveables;
     std::vector<std::unique_ptr<MonoMoveable>> mRemoved;
     std::unique_ptr<ViewEventHandlers> mHandlers;
+    std::unique_ptr<StationEventHandlers> mStationHandlers;
     bool mFlagGodView = false;
 };
 

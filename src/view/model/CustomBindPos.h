@@ -12,8 +12,26 @@ namespace brigade
 /// The body parts of a model.
 enum class BodyPos : int
 {
-    Head, Spine, Chest, Body, LeftHand, RightHand, Foot, Weapon, FirePos, Pivot,
-    Custom01, Custom02, Custom03, Custom04, Custom05, Custom06, Custom07, Custom08, Custom09, Custom10,
+    Head,
+    Spine,
+    Chest,
+    Body,
+    LeftHand,
+    RightHand,
+    Foot,
+    Weapon,
+    FirePos,
+    Pivot,
+    Custom01,
+    Custom02,
+    Custom03,
+    Custom04,
+    Custom05,
+    Custom06,
+    Custom07,
+    Custom08,
+    Custom09,
+    Custom10,
     None
 };
 
