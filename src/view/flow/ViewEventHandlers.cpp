@@ -17,17 +17,20 @@
 #include "view/flow/MonoMoveableManager.h"
 #include "view/food/MonoFood.h"
 #include "view/food/MonoUtensilPlate.h"
+#include "view/stations/MonoHugeFood.h"
 
 namespace brigade
 {
 
 ViewEventHandlers::ViewEventHandlers(MonoMoveableManager& views) : mViews(views)
 {
+    On<&ViewEventHandlers::OnStationNew>(EventToView::EVT_STATION_NEW);
     On<&ViewEventHandlers::OnUtensilNew>(EventToView::EVT_UTENSIL_NEW);
     On<&ViewEventHandlers::OnFoodNew>(EventToView::EVT_FOOD_NEW);
     On<&ViewEventHandlers::OnFoodReBind>(EventToView::EVT_FOOD_REBIND);
     On<&ViewEventHandlers::OnPlayerNew>(EventToView::EVT_PLAYER_NEW);
     On<&ViewEventHandlers::OnNpcNew>(EventToView::EVT_NPC_NEW);
+    On<&ViewEventHandlers::OnStationCustomNew>(EventToView::EVT_STATION_CUSTOM_NEW);
     On<&ViewEventHandlers::OnEntityRemove>(EventToView::EVT_ENTITY_REMOVE);
 
     On<&ViewEventHandlers::OnEntityDrop>(EventToView::EVT_ENTITY_DROP);
@@ -60,6 +63,7 @@ ViewEventHandlers::ViewEventHandlers(MonoMoveableManager& views) : mViews(views)
     On<&ViewEventHandlers::OnLocalPositionSync>(EventToView::EVT_SYNC_LOCAL_POSITION);
     On<&ViewEventHandlers::OnLocalRotationSync>(EventToView::EVT_SYNC_LOCAL_ROTATION);
     On<&ViewEventHandlers::OnRoundResetHandle>(EventToView::EVT_BATTLE_ROUND_RESET);
+    On<&ViewEventHandlers::OnItemMoving>(EventToView::EVT_ITEM_MOVING);
 
     On<&ViewEventHandlers::OnPlayerChangeState>(EventToView::EVT_PLAYER_CHNAGE_STATE);
     On<&ViewEventHandlers::OnPlayerPlayAnimator<bool>>(EventToView::EVT_PLAYER_PLAY_ANIMATION_BOOL);
@@ -74,6 +78,12 @@ ViewEventHandlers::ViewEventHandlers(MonoMoveableManager& views) : mViews(views)
     On<&ViewEventHandlers::OnCutSpeedSync>(EventToView::EVT_SYNC_SPEED);
     On<&ViewEventHandlers::OnPlayerDeathHandle>(EventToView::EVT_PLAYER_DEATH_TO_VIEW);
     On<&ViewEventHandlers::OnPlayerRebornHandle>(EventToView::EVT_PLAYER_REBORN);
+}
+
+void ViewEventHandlers::OnStationNew(int guid, Team team, StationType type, std::span<const int> path)
+{
+    if (const Handle<SceneObject> root = BaseMonoManager::Instance()->SceneRoot)
+        mViews.AddMoveable(MonoStationFactory::Get(guid, team, root->GetTransform(), type, path));
 }
 
 void ViewEventHandlers::OnUtensilNew(int guid, Team team, ContainerType type)
@@ -104,6 +114,11 @@ void ViewEventHandlers::OnNpcNew(int guid)
 {
     if (const Npc* const npc = MoveableManager::Instance()->Get<Npc>(guid))
         mViews.AddMoveable(MonoPlayerFactory::Get(*npc));
+}
+
+void ViewEventHandlers::OnStationCustomNew(int guid, Team team, StationType type, int resId)
+{
+    mViews.AddMoveable(MonoStationFactory::Get(guid, team, type, resId));
 }
 
 void ViewEventHandlers::OnEntityRemove(int guid)
@@ -290,6 +305,13 @@ void ViewEventHandlers::OnRoundResetHandle(int guid)
 {
     if (auto* const view = mViews.GetMonoMoveable<MonoMoveable>(guid))
         view->ClearPredictionData();
+}
+
+void ViewEventHandlers::OnItemMoving(int guid, bool move)
+{
+    MonoMoveable* const view = mViews.GetMonoMoveable(guid);
+    if (auto* const food = dynamic_cast<MonoHugeFood*>(view))
+        food->OnMoving(move);
 }
 
 void ViewEventHandlers::OnPlayerChangeState(int guid, PlayerStateType stateType, bool show)

@@ -33,11 +33,13 @@ private:
     }
 
     // Creation and removal
+    void OnStationNew(int guid, Team team, StationType type, std::span<const int> path);
     void OnUtensilNew(int guid, Team team, ContainerType type);
     void OnFoodNew(int guid, Team team, std::span<const int> ids, ContainerType type, KitchenUtensilState state);
     void OnFoodReBind(int guid, std::span<const int> ids, ContainerType type);
     void OnPlayerNew(int guid, Team team, uint64_t playerId);
     void OnNpcNew(int guid);
+    void OnStationCustomNew(int guid, Team team, StationType type, int resId);
     void OnEntityRemove(int guid);
 
     // State and progress
@@ -73,6 +75,7 @@ private:
     void OnLocalPositionSync(int guid, FPVector position);
     void OnLocalRotationSync(int guid, FP angle);
     void OnRoundResetHandle(int guid);
+    void OnItemMoving(int guid, bool move);
 
     // Chefs and NPCs
     void OnPlayerChangeState(int guid, PlayerStateType stateType, bool show);
