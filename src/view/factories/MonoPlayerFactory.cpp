@@ -39,8 +39,10 @@ std::unique_ptr<MonoNpc> MonoPlayerFactory::Get(const Npc& npc)
     }
 
     const Handle<SceneObject> root = BaseMonoManager::Instance()->SceneRoot;
-    SceneObject* const node =
-        root && npc.PbMapNpc() ? ViewBinding::NodeAt(root->GetTransform(), npc.PbMapNpc()->npc().pathindex()) : nullptr;
+    if (!root || !npc.PbMapNpc())
+        return nullptr;
+    const auto& path = npc.PbMapNpc()->npc().pathindex();
+    SceneObject* const node = ViewBinding::NodeAt(root->GetTransform(), {path.data(), path.data() + path.size()});
     if (!node)
         return nullptr;
     model->GetTransform().SetParent(&node->GetTransform());
