@@ -37,7 +37,7 @@ Transform* MonoAutoSink::GetAttachPoint()
 void MonoAutoSink::PutContent2(MonoMoveable& content, bool head)
 {
     const float yaw = content.Rotation().y;
-    content.transform->SetParent(mAttachPoint2.Get(), false);
+    content.SetParent(mAttachPoint2.Get(), false);
     content.transform->SetLocalEulerAngles({0, yaw, 0});
     mDirtyContents.emplace(head ? mDirtyContents.begin() : mDirtyContents.end(), &content);
     AdjustDirtyContentsOrder();

@@ -30,16 +30,16 @@ void MonoSlime::Wear(PooledObject body)
     if (!node || (!body && !mBody))
         return;
 
-    // Rebinding finds the bind points, materials and animator, and moves the contents. The old body is out of the way by
-    // then, and without a transform the rebind takes nothing for a model that it must return.
+    // Rebinding finds the bind points, materials and animator, and moves the contents. The old body is out of the way
+    // by then, and without a transform the rebind takes nothing for a model that it must return.
     if (mBody)
         mBody->GetTransform().SetParent(nullptr);
     transform = nullptr;
+    Rebinded = true;
     MonoRebind(body ? *body : *node);
     sceneObject = node;
     transform = &node->GetTransform();
     mBody = std::move(body);
-    AdjustSkin(false);
 }
 
 } // namespace brigade
