@@ -47,7 +47,6 @@ constexpr Kind Kinds[] = {
     {".controller", &ReadJson<AnimatorController>},
     {".wav", &Parse<AudioClip>},
     {".ogg", &Parse<AudioClip>},
-    {".png", &Parse<Sprite>},
     {".icon", &Parse<ModelIcon>},
     {".ttf", &Parse<Font>},
     {".otf", &Parse<Font>},
@@ -62,6 +61,9 @@ constexpr Kind Kinds[] = {
 
 std::shared_ptr<Asset> Bundle::MakeAsset(std::string_view name, std::string bytes)
 {
+    // A damaged image does not throw, so it needs its name for the log.
+    if (name.ends_with(".png"))
+        return Sprite::Parse(bytes, name);
     for (const Kind& kind : Kinds)
         if (name.ends_with(kind.extension))
             return kind.read(std::move(bytes));

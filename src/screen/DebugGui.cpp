@@ -1,12 +1,17 @@
 #include "screen/DebugGui.h"
 
+#include "core/Console.h"
 #include "platform/io/Files.h"
 #include "screen/DebugWindow.h"
 
 #include <backends/imgui_impl_sdl.h>
 #include <imgui.h>
+#include <imgui_internal.h>
 
+#include <algorithm>
 #include <cstddef>
+#include <exception>
+#include <string>
 
 namespace brigade
 {
@@ -39,6 +44,20 @@ in vec4 vColor;
 out vec4 result;
 void main() { result = vColor * texture(picture, vUv); }
 )";
+
+/// ImGui's own answer is a frame old, and a finger does not hover before it presses.
+bool IsOnDebugWindow(ImVec2 point)
+{
+    const ImGuiContext& context = *ImGui::GetCurrentContext();
+    return !context.OpenPopupStack.empty() ||
+           std::ranges::any_of(context.Windows,
+                               [&](const ImGuiWindow* window)
+                               {
+                                   return window->Active && !window->Hidden &&
+                                          !(window->Flags & ImGuiWindowFlags_NoMouseInputs) &&
+                                          window->OuterRectClipped.Contains(point);
+                               });
+}
 
 } // namespace
 
@@ -87,29 +106,50 @@ void DebugGui::LoadFont()
 bool DebugGui::Handle(const SDL_Event& event)
 {
     ImGui_ImplSDL2_ProcessEvent(&event);
+    const ImGuiIO& io = ImGui::GetIO();
 
     // The game always hears of releases, or what it holds would stay pressed.
     switch (event.type)
     {
+    case SDL_MOUSEMOTION:
+        mPointer = {static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)};
+        return false;
     case SDL_MOUSEBUTTONDOWN:
+        mPointer = {static_cast<float>(event.button.x), static_cast<float>(event.button.y)};
+        [[fallthrough]];
     case SDL_MOUSEWHEEL:
+        return IsOnDebugWindow({mPointer.x, mPointer.y});
     case SDL_FINGERDOWN:
-        return ImGui::GetIO().WantCaptureMouse;
+        return IsOnDebugWindow({event.tfinger.x * io.DisplaySize.x, event.tfinger.y * io.DisplaySize.y});
     case SDL_KEYDOWN:
     case SDL_TEXTINPUT:
-        return ImGui::GetIO().WantCaptureKeyboard;
+        return io.WantCaptureKeyboard;
     default:
         return false;
     }
 }
 
+bool DebugGui::IsTyping() const
+{
+    return ImGui::GetIO().WantTextInput;
+}
+
 void DebugGui::Draw()
 {
     ImGui_ImplSDL2_NewFrame();
+    ImGui::GetIO().MousePos = {mPointer.x, mPointer.y};
     ImGui::NewFrame();
     // By index, since a window may open or close others.
     for (std::size_t i = 0; i < DebugWindow::All().size(); ++i)
-        DebugWindow::All()[i]->OnGUI();
+        try
+        {
+            DebugWindow::All()[i]->OnGUI();
+        }
+        catch (const std::exception& error)
+        {
+            Console::Write(LogLevel::Error, std::string("A debug window failed: ") + error.what());
+            ImGui::ErrorCheckEndFrameRecover(nullptr);
+        }
     ImGui::Render();
     Submit();
 }
@@ -118,6 +158,8 @@ void DebugGui::Submit()
 {
     const ImDrawData& data = *ImGui::GetDrawData();
     const ImVec2 scale = data.FramebufferScale;
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glViewport(0, 0, mWindow.Width(), mWindow.Height());
     GlDrawFlat(true);
     glEnable(GL_SCISSOR_TEST);
     mProgram.Use();

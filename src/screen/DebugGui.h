@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/scene/VectorMath.h"
 #include "screen/GlProgram.h"
 #include "screen/TextureCache.h"
 #include "screen/Window.h"
@@ -21,6 +22,9 @@ public:
     /// Takes an event. True when it was meant for a debug window, and the game must not see it.
     bool Handle(const SDL_Event& event);
 
+    /// Whether a field of a debug window wants text.
+    bool IsTyping() const;
+
     /// Runs the debug windows and draws them into the window.
     void Draw();
 
@@ -35,6 +39,7 @@ private:
     GlVertexArray mLayout;
     GlBuffer mVertices;
     GlBuffer mIndices;
+    Vector2 mPointer{-1e6f, -1e6f}; ///< as the events tell it, in points from the upper left corner
 };
 
 } // namespace brigade

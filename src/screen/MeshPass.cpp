@@ -37,6 +37,14 @@ bool IsSolidBefore(const Drawable* a, const Drawable* b)
     return a < b;
 }
 
+/// The default is not in the materials, or each would give its labels an outline.
+float OutlineWidthOf(const Drawable& drawable, PropertyId property)
+{
+    constexpr float DefaultWidth = 0.05f;
+    const MaterialPropertyBlock::Entry& width = drawable.Property(property);
+    return width.id == property.id ? width.value.r : DefaultWidth;
+}
+
 Surface SurfaceOf(const Drawable& drawable)
 {
     return drawable.material->GetShader().GetSurface();
@@ -112,7 +120,7 @@ void MeshPass::DrawRun(std::size_t first, std::size_t count, Surface surface, in
     program.Set("finish", {value(ids.gloss).r, value(ids.glow).r, value(ids.cover).r, value(ids.cutoff).r});
     program.Set("emission", value(surface == Surface::Outline ? ids.outlineColor : ids.emission));
     if (surface == Surface::Outline)
-        glUniform1f(program.Uniform("outlineWidth"), value(ids.outlineWidth).r);
+        glUniform1f(program.Uniform("outlineWidth"), OutlineWidthOf(drawable, ids.outlineWidth));
     if (main.texture)
     {
         mTextures.Bind(main.texture.get(), 0, main.texture->repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);

@@ -148,6 +148,7 @@ void SceneRenderer::DrawNewIcons()
             mMeshPass.Draw({&drawable, 1}, View::Around(*icon->mesh, icon->pitch), {});
         }
         target.EndScene();
+        mTextures.FreeTarget(*icon);
         mTextures.Bind(icon);
         glGenerateMipmap(GL_TEXTURE_2D);
     }

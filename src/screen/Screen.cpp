@@ -48,7 +48,7 @@ bool Screen::PollEvents()
         mInput->Handle(event);
         staysOpen = staysOpen && event.type != SDL_QUIT;
     }
-    mInput->SetTyping(EventSystem::IsTyping() || mPasses->debugGui);
+    mInput->SetTyping(EventSystem::IsTyping() || (mPasses->debugGui && mPasses->debugGui->IsTyping()));
     return staysOpen;
 }
 
@@ -79,10 +79,12 @@ void Screen::DrawFrame()
     const int height = mWindow->Height();
     mPasses->scene.Resize(width, height);
     if (RenderPipeline::IsPlugged())
-        return RenderPipeline::Instance().Render();
-
-    mPasses->scene.DrawScene(QualityGovernor::Levels[QualityLevel()]);
-    mPasses->scene.DrawOverlays();
+        RenderPipeline::Instance().Render();
+    else
+    {
+        mPasses->scene.DrawScene(QualityGovernor::Levels[QualityLevel()]);
+        mPasses->scene.DrawOverlays();
+    }
 
     if (DebugWindow::All().empty())
         return mPasses->debugGui.reset();

@@ -20,6 +20,9 @@ public:
     /// The way to draw into a flat texture.
     RenderTarget& TargetOf(const Texture& texture);
 
+    /// Frees the buffers through which a texture was drawn into; its picture stays.
+    void FreeTarget(const Texture& texture) { mCopies[texture].target.reset(); }
+
     /// Whether it was bound or drawn into before.
     bool Contains(const Texture& texture) const { return mCopies.Contains(texture); }
 

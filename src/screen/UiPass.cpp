@@ -75,7 +75,8 @@ void main()
     vec4 color = vColor;
     if (kind == Glyph)
     {
-        float pixel = sqrt(0.5 * (dot(uvX, uvX) + dot(uvY, uvY))) * FIELD_PER_UV;
+        float fieldPerUv = float(textureSize(uAtlas, 0).x) * FIELD_PER_TEXEL;
+        float pixel = sqrt(0.5 * (dot(uvX, uvX) + dot(uvY, uvY))) * fieldPerUv;
         color *= clamp((textureLod(uAtlas, vUv, 0.0).r - 0.5 + edge) / min(pixel, 1.0 - 2.0 * edge) + 0.5, 0.0, 1.0);
     }
     else
@@ -105,8 +106,8 @@ void main()
 }
 )";
 
-/// By how much the distance field changes over the whole width of the atlas.
-constexpr float FieldPerUv = GlyphAtlas::Size / (2 * GlyphAtlas::Spread * Font::PixelsPerEm);
+/// By how much the distance field changes from one texel of the atlas to the next.
+constexpr float FieldPerTexel = 1 / (2 * GlyphAtlas::Spread * Font::PixelsPerEm);
 
 /// ES 3.0 has no base instance, so the attributes start at the first quad of each batch.
 void PointAtQuad(std::size_t first)
@@ -125,7 +126,7 @@ void PointAtQuad(std::size_t first)
 
 UiPass::UiPass(TextureCache& textures)
     : mTextures(textures),
-      mProgram(UiVertexCode, fmt::format("#define FIELD_PER_UV {:f}\n{}", FieldPerUv, UiFragmentCode))
+      mProgram(UiVertexCode, fmt::format("#define FIELD_PER_TEXEL {:f}\n{}", FieldPerTexel, UiFragmentCode))
 {
 }
 
@@ -186,23 +187,21 @@ void UiPass::Submit(const Matrix4x4& viewProjection, const Affine& plane)
 
 void UiPass::BindAtlas()
 {
-    constexpr int Size = GlyphAtlas::Size;
-    const bool isNew = !mAtlas.Exists();
     glActiveTexture(GL_TEXTURE0 + AtlasUnit);
     glBindTexture(GL_TEXTURE_2D, mAtlas.Name());
-    if (isNew)
-    {
-        glTexStorage2D(GL_TEXTURE_2D, 1, GL_R8, Size, Size);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-    }
-
     const GlyphAtlas& atlas = GlyphAtlas::Instance();
     if (std::exchange(mAtlasVersion, atlas.Version()) == atlas.Version())
         return;
-    const bool startsAgain = std::exchange(mAtlasGeneration, atlas.Generation()) != atlas.Generation();
-    const int begin = startsAgain ? 0 : mAtlasRowsDone, end = startsAgain ? Size : atlas.ShelfEnd();
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, begin, Size, end - begin, GL_RED, GL_UNSIGNED_BYTE,
-                    atlas.Pixels().data() + begin * Size);
+
+    const int size = atlas.Size();
+    if (std::exchange(mAtlasGeneration, atlas.Generation()) != atlas.Generation())
+    {
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, size, size, 0, GL_RED, GL_UNSIGNED_BYTE, atlas.Pixels().data());
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    }
+    else
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, mAtlasRowsDone, size, atlas.ShelfEnd() - mAtlasRowsDone, GL_RED,
+                        GL_UNSIGNED_BYTE, atlas.Pixels().data() + mAtlasRowsDone * size);
     mAtlasRowsDone = atlas.ShelfBegin();
 }
 

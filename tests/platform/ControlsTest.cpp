@@ -278,5 +278,43 @@ TEST_F(ControlsTest, ALongListHasOnlyTheItemsInView)
     EXPECT_EQ(list.Object().GetComponentsInChildren<Button>().size(), 1u);
 }
 
+TEST_F(ControlsTest, AListOfSeveralLanesRunsToTheRightAndMayBeFilledBeforeItIsShown)
+{
+    SceneManager::Clear();
+    SceneObject& canvas = ShowOnCanvas(R"({"name": "Shelf", "active": false, "size": [300, 110],
+        "LoopScrollRect": {"horizontal": true, "vertical": false, "lanes": 2, "spacing": 10}, "Graphic": {},
+        "children": [{"name": "Content", "children": [{"name": "Item", "size": [90, 50]}]}]})");
+    LoopScrollRect& list = *canvas.GetComponentsInChildren<LoopScrollRect>(true).at(0);
+    list.onFillItem.AddListener([](SceneObject* item, int index) { item->SetName(std::to_string(index)); });
+    list.SetTotalCount(101);
+    list.Object().SetActive(true);
+    Run();
+    const UiRect view = RectOf("Shelf");
+    EXPECT_EQ(RectOf("3").min - view.min, (Vector2{100, 0}));
+
+    Drag(view.Center(), {-400, 0});
+    EXPECT_NEAR(RectOf("8").min.x, view.min.x, 1);
+    list.ScrollToCell(100);
+    EXPECT_NEAR(RectOf("100").max.x, view.max.x, 0.01);
+    EXPECT_NEAR(RectOf("100").max.y, view.max.y, 0.01);
+    EXPECT_LE(Get("Content").ChildCount(), 9);
+}
+
+TEST_F(ControlsTest, WhatOnlyTakesDragsHearsOfADrop)
+{
+    struct Tray : Component, DragHandler
+    {
+        int drops = 0;
+        void OnDrop(const PointerEvent&) override { ++drops; }
+    };
+    SceneManager::Clear();
+    ShowOnCanvas(
+        R"({"name": "From", "anchor": "left", "size": 99, "Graphic": {}}, {"name": "To", "size": 99, "Graphic": {}})");
+    Get("From").Object().AddComponent<Tray>();
+    const Tray& tray = Get("To").Object().AddComponent<Tray>();
+    Drag(RectOf("From").Center(), RectOf("To").Center() - RectOf("From").Center());
+    EXPECT_EQ(tray.drops, 1);
+}
+
 } // namespace
 } // namespace brigade

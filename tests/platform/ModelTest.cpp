@@ -1,9 +1,11 @@
 #include "platform/assets/LooseAssets.h"
 #include "platform/render/Camera.h"
 #include "platform/render/MeshRenderer.h"
+#include "platform/render/ModelIcon.h"
 #include "platform/render/Sprite.h"
 #include "platform/scene/Blueprint.h"
 #include "platform/scene/RectTransform.h"
+#include "platform/ui/RawImage.h"
 #include "support/CapturedLog.h"
 #include "support/Scene.h"
 
@@ -175,7 +177,27 @@ TEST_F(Model, ImagesKeepTheirRowsAndSurviveDamage)
     for (std::size_t length = 0; length < file.size() / 2; ++length)
         EXPECT_FALSE(picture.LoadImage(file.substr(0, length)));
     EXPECT_EQ(picture.Height(), 3);
-    EXPECT_EQ(Sprite::Parse("no picture")->GetPixel(0, 0).a, 1);
+
+    assets.Add("Torn.png", file.substr(0, file.size() / 2));
+    for (int copy = 0; copy < 2; ++copy)
+        EXPECT_EQ(AssetSource::Load<Sprite>("Torn.png")->GetPixel(0, 0).a, 1);
+    EXPECT_EQ(log.lines.size(), 1u);
+    EXPECT_TRUE(log.Has(LogLevel::Warning, "torn.png"));
+}
+
+TEST_F(Model, OnlyAPictureThatIsNamedGetsAStandIn)
+{
+    const auto textureOf = [](SceneObject& object) { return object.GetComponent<RawImage>()->texture; };
+    EXPECT_TRUE(textureOf(Make(R"({"RawImage": {"texture": "Lost.png"}})")));
+    EXPECT_TRUE(Make(R"({"SpriteRenderer": {"sprite": "Lost.png"}})").GetComponent<Renderer>()->PrepareMesh());
+    SceneObject& empty = Make(R"({"RawImage": {"texture": null}})");
+    EXPECT_FALSE(textureOf(empty));
+    EXPECT_FALSE(textureOf(Blueprint::Of(empty)->Instantiate()));
+}
+
+TEST_F(Model, AnIconIsNeverHuge)
+{
+    EXPECT_EQ(ModelIcon::Parse(R"({"size": 99999, "shapes": [{"ball": 1}]})")->Width(), 1024);
 }
 
 } // namespace brigade

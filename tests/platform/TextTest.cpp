@@ -1,10 +1,14 @@
+#include "platform/assets/Bundle.h"
+#include "platform/io/Files.h"
 #include "platform/text/Font.h"
 #include "platform/text/GlyphAtlas.h"
 #include "platform/text/TextLayout.h"
 #include "platform/text/Utf8.h"
+#include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <string>
 
 namespace brigade
@@ -51,6 +55,7 @@ TEST(TextLayout, BreaksLinesAsEachScriptDoes)
         {"番茄汤，好", "番茄汤", "番茄|汤，好"},
         {"番茄（汤）", "番茄汤", "番茄|（汤）"},
         {"น้ำปั่นอร่อย", "น้ำปั่นอร", "น้ำปั่น|อร่อย"},
+        {"น้ำ\u200Bอร่อย", "น้ำอร่อ", "น้ำ\u200B|อร่อย"},
         {"", "m", ""},
     };
     for (const auto& [text, widthOf, lines] : cases)
@@ -102,6 +107,24 @@ TEST(Font, FallsBackByScriptKernsAndStacksThaiMarks)
     EXPECT_EQ(font.Shape("ที่").advance, font.Shape("ท").advance);
 }
 
+TEST(Font, OneFromABundleComesBeforeItsFallbacksAndOutlivesTheBundle)
+{
+    const TemporaryFolder folder;
+    ZipWriter writer(folder / "fonts.bundle");
+    writer.Add("own.ttf", Files::Read("/usr/share/fonts/truetype/noto/NotoSans-Bold.ttf").value());
+    writer.Add("thai.ttf", Files::Read("/usr/share/fonts/truetype/noto/NotoSansThai-Bold.ttf").value());
+    writer.Close();
+    auto bundle = Bundle::Open(folder / "fonts.bundle");
+    const auto own = bundle->Load<Font>("own.ttf"), thai = bundle->Load<Font>("thai.ttf");
+    bundle.reset();
+
+    own->AddFallback(thai);
+    EXPECT_EQ(own->Shape("g").font, own.get());
+    EXPECT_EQ(own->Shape("ท").font, thai.get());
+    EXPECT_EQ(own->Shape("汤").font, Font::Default().Shape("汤").font);
+    EXPECT_GT(std::ranges::count(own->Rasterize(own->Shape("g")).coverage, 255), 100);
+}
+
 TEST(GlyphAtlas, StartsAgainWhenItIsFull)
 {
     GlyphAtlas atlas;
@@ -111,8 +134,8 @@ TEST(GlyphAtlas, StartsAgainWhenItIsFull)
     const auto depthAtMiddle = [&]
     {
         const Vector2 uv{(first.uvMin.x + first.uvMax.x) / 2, (first.uvMin.y + first.uvMax.y) / 2};
-        return atlas.Pixels().at(static_cast<int>(uv.y * atlas.Size) * atlas.Size +
-                                 static_cast<int>(uv.x * atlas.Size));
+        return atlas.Pixels().at(static_cast<int>(uv.y * atlas.Size()) * atlas.Size() +
+                                 static_cast<int>(uv.x * atlas.Size()));
     };
     const int depth = depthAtMiddle();
     EXPECT_GT(depth, 128);

@@ -13,6 +13,7 @@
 #include <imgui.h>
 
 #include <functional>
+#include <stdexcept>
 #include <string>
 
 namespace brigade
@@ -133,6 +134,12 @@ TEST_F(Rendering, OutlinesOnlyTheSilhouette)
     EXPECT_THAT(At({2.13f, 0, 0}), IsColor(Red));
     EXPECT_THAT(At({0.65f, 0, 0}), IsColor(Green, 0.1f));
     EXPECT_THAT(At({2.5f, 0, 0}), IsColor(Black));
+
+    // A material need not state a width.
+    camera.orthographicSize = 0.25f;
+    camera.GetTransform().SetPosition({2, 0, -10});
+    pot.GetComponent<Renderer>()->SetSharedMaterial(std::make_shared<Material>(Shader::Find("Outline")));
+    EXPECT_THAT(At({2.025f, 0, 0}), IsColor(Red));
 }
 
 TEST_F(Rendering, FollowsChangesOfTexturesAndMeshes)
@@ -324,6 +331,26 @@ TEST_F(Rendering, HostsDebugWindowsWithChineseGlyphs)
     EXPECT_TRUE(window.hasGlyph);
     EXPECT_THAT(picture.GetPixel(10, picture.Height() - 10), IsColor(Red));
     EXPECT_THAT(picture.GetPixel(10, 10), IsColor(Black));
+}
+
+TEST_F(Rendering, DebugWindowsSurviveAnExceptionAndShowOverAPipeline)
+{
+    struct Faulty : DebugWindow
+    {
+        void OnGUI() override
+        {
+            ImGui::GetForegroundDrawList()->AddRectFilled({0, 160}, {20, 180}, IM_COL32(255, 0, 0, 255));
+            ImGui::Begin("Faulty");
+            ImGui::BeginGroup();
+            throw std::runtime_error("burnt");
+        }
+    } window;
+    RenderPipeline pipeline;
+    const ScopedPlug<RenderPipeline> plug(pipeline);
+    CapturedLog log;
+    screen->Draw();
+    EXPECT_THAT(screen->Capture().GetPixel(10, 10), IsColor(Red));
+    EXPECT_TRUE(log.Has(LogLevel::Error, "burnt"));
 }
 
 TEST(QualityGovernor, StepsDownWhileSlowAndUpWhenThereIsTime)

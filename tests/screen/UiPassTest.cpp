@@ -2,6 +2,8 @@
 #include "platform/input/Lifecycle.h"
 #include "platform/render/Camera.h"
 #include "platform/render/Sprite.h"
+#include "platform/text/GlyphAtlas.h"
+#include "platform/text/Utf8.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Gestures.h"
 #include "platform/ui/Image.h"
@@ -9,9 +11,11 @@
 #include "platform/ui/RawImage.h"
 #include "platform/ui/controls/Button.h"
 #include "platform/ui/controls/InputField.h"
+#include "screen/DebugWindow.h"
 #include "support/ScreenTest.h"
 
 #include <SDL.h>
+#include <imgui.h>
 
 #include <cstring>
 
@@ -137,6 +141,82 @@ TEST_F(UiOnScreen, GlyphsOfEveryScriptReachTheScreenWithTheirOutlines)
         EXPECT_GT(Count(Red, 110, 210), 500) << text;
         EXPECT_EQ(Count(Black, 0, 100), 100 * 180) << text;
     }
+}
+
+TEST_F(UiOnScreen, OnlyAMaterialThatSaysSoOutlinesALabel)
+{
+    Show(R"({"anchor": "left", "size": 160, "Label": {"text": "H", "fontSize": 80, "color": "#00FF00",
+                 "material": {"_OutlineWidth": 0.1, "_OutlineColor": "#FF0000"}}},
+            {"anchor": "right", "size": 160, "Label": {"text": "H", "fontSize": 80, "color": "#00FF00",
+                 "material": {"keywords": ["GRAY"]}}})");
+    EXPECT_GT(Count(Red, 0, 160), 1000);
+    EXPECT_EQ(Count(White), 0);
+}
+
+TEST_F(UiOnScreen, MoreGlyphsThanTheAtlasHoldsAreAllDrawnRight)
+{
+    Show(R"({"name": "First", "anchor": "left", "size": 100, "Label": {"text": "汤", "fontSize": 80}},
+            {"name": "Many", "anchor": "right", "size": [200, 180], "Label": {"alignment": "top"}})");
+    const int ink = Count(White, 0, 100);
+    const GlyphAtlas& atlas = GlyphAtlas::Instance();
+    const int placed = atlas.Version();
+    auto& many = Get<Label>("Many");
+    for (char32_t character = 0x5000; character < 0x5000 + 1400; ++character)
+        Utf8::Append(many.text, character);
+    screen->Capture();
+    EXPECT_LT(atlas.Version() - placed, 100) << "what is out of sight takes no room";
+
+    many.fontSize = 4;
+    EXPECT_NEAR(Count(White, 0, 100), ink, 5);
+    const int settled = atlas.Version();
+    screen->Capture();
+    EXPECT_EQ(atlas.Version(), settled);
+}
+
+TEST_F(UiOnScreen, ADebugWindowKeepsItsClicksAndTypingFromTheGame)
+{
+    struct Form : DebugWindow
+    {
+        char text[32] = "";
+
+        void OnGUI() override
+        {
+            ImGui::SetNextWindowPos({0, 0});
+            ImGui::SetNextWindowSize({160, 90});
+            ImGui::Begin("Form", nullptr, ImGuiWindowFlags_NoTitleBar);
+            ImGui::InputText("名字", text, sizeof text);
+            ImGui::End();
+        }
+    } form;
+    Show(R"({"name": "It", "Graphic": {}, "Button": {}})");
+    int clicks = 0;
+    Get<Button>("It").onClick.AddListener([&] { ++clicks; });
+    const auto click = [&](int x, int y)
+    {
+        for (const Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP})
+        {
+            screen->Draw();
+            Mouse(type, x, y);
+        }
+        screen->Draw();
+    };
+    click(300, 170);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_FALSE(SDL_IsTextInputActive()) << "a phone would show its keyboard";
+
+    click(30, 18);
+    Send(SDL_TextInputEvent{SDL_TEXTINPUT, 0, 0, "番茄"});
+    EXPECT_TRUE(SDL_IsTextInputActive());
+    EXPECT_TRUE(Input::Events().empty());
+    screen->Draw();
+    EXPECT_STREQ(form.text, "番茄");
+    EXPECT_EQ(clicks, 1);
+
+    // Fingers do not hover.
+    for (const float place : {0.9f, 0.4f})
+        for (const Uint32 type : {SDL_FINGERDOWN, SDL_FINGERUP})
+            Finger(type, 1, place, place);
+    EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(UiOnScreen, AWorldLabelHidesBehindWhatIsNearer)

@@ -15,7 +15,6 @@ Material::Material(std::shared_ptr<Shader> shader)
     SetColor("_TintColor", {});
     SetColor("_EmissionColor", {0, 0, 0, 1});
     SetColor("_OutlineColor", {});
-    SetFloat("_OutlineWidth", 0.05f);
     for (const char* const name : {"_Gloss", "_Glow", "_Cover", "_Cutoff"})
         SetFloat(name, 0);
     SetMainTexture(nullptr);

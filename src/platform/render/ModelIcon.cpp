@@ -3,6 +3,7 @@
 #include "platform/render/ShapeReader.h"
 #include "platform/scene/Fields.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 namespace brigade
@@ -13,7 +14,8 @@ std::shared_ptr<ModelIcon> ModelIcon::Parse(std::string_view text)
     const auto json = Json::Parse(text);
     if (!json)
         throw std::runtime_error("an icon is not JSON");
-    auto icon = std::make_shared<ModelIcon>(Json::Get(*json, "size", 128));
+    constexpr int LargestIcon = 1024;
+    auto icon = std::make_shared<ModelIcon>(std::min(Json::Get(*json, "size", 128), LargestIcon));
     icon->hasMipmaps = true;
     icon->mesh = ShapeReader::ReadModel(*json);
     Fields{*json}("pitch", icon->pitch);

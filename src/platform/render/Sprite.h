@@ -18,8 +18,11 @@ public:
 
     using Texture::Texture;
 
-    /// Decodes a file. A damaged one is logged and gives a plain grey picture.
-    static std::shared_ptr<Sprite> Parse(std::string_view bytes);
+    /// Decodes a file. A damaged one is logged by that name and gives a stand-in.
+    static std::shared_ptr<Sprite> Parse(std::string_view bytes, std::string_view name = {});
+
+    /// A plain grey one, in place of one that does not load.
+    static std::shared_ptr<Sprite> MakeStandIn();
 };
 
 } // namespace brigade

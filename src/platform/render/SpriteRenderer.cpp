@@ -1,5 +1,6 @@
 #include "platform/render/SpriteRenderer.h"
 
+#include "platform/render/PictureField.h"
 #include "platform/render/Shapes.h"
 #include "platform/scene/Fields.h"
 
@@ -32,7 +33,7 @@ const Mesh* SpriteRenderer::PrepareMesh()
 
 void SpriteRenderer::Describe(Fields& fields)
 {
-    fields("sprite", sprite);
+    DescribePicture(fields, "sprite", sprite);
     Renderer::Describe(fields);
 }
 

@@ -1,5 +1,6 @@
 #include "platform/text/GlyphAtlas.h"
 
+#include "platform/device/Device.h"
 #include "platform/scene/VectorMath.h"
 #include "platform/text/Font.h"
 
@@ -57,19 +58,34 @@ GlyphAtlas& GlyphAtlas::Instance()
     return atlas;
 }
 
+bool GlyphAtlas::Grow()
+{
+    // Without a screen the limit is not known, and there is none.
+    constexpr int Largest = 4096;
+    const int limit = Device::Current().maxTextureSize;
+    if (mSize >= Largest || (limit > 0 && 2 * mSize > limit))
+        return false;
+    mSize *= 2;
+    StartAgain();
+    return true;
+}
+
+void GlyphAtlas::StartAgain()
+{
+    mPixels.assign(mSize * mSize, 0);
+    mShelfBegin = mShelfEnd = mShelfUsed = 0;
+    ++mGeneration;
+}
+
 void GlyphAtlas::MakeRoom(int width, int height)
 {
-    if (mShelfUsed + width > Size)
+    if (mShelfUsed + width > mSize)
     {
         mShelfBegin = mShelfEnd;
         mShelfUsed = 0;
     }
-    if (mShelfBegin + height > Size)
-    {
-        std::ranges::fill(mPixels, 0);
-        mShelfBegin = mShelfEnd = mShelfUsed = 0;
-        ++mGeneration;
-    }
+    if (mShelfBegin + height > mSize)
+        StartAgain();
     mShelfEnd = std::max(mShelfEnd, mShelfBegin + height);
 }
 
@@ -91,7 +107,7 @@ void GlyphAtlas::Add(Glyph& glyph)
     const int width = right - left + 2 * SpreadPixels, height = bottom - top + 2 * SpreadPixels;
     glyph.min = glyph.max = {};
     glyph.atlasGeneration = mGeneration;
-    if (right <= left || width > Size || height > Size)
+    if (right <= left || width > mSize || height > mSize)
         return;
 
     std::vector<std::uint8_t> coverage(width * height);
@@ -105,7 +121,7 @@ void GlyphAtlas::Add(Glyph& glyph)
     for (int i = 0; i < width * height; ++i)
     {
         const float depth = depths[i] + extraWeight;
-        mPixels[(mShelfBegin + i / width) * Size + mShelfUsed + i % width] =
+        mPixels[(mShelfBegin + i / width) * mSize + mShelfUsed + i % width] =
             static_cast<std::uint8_t>(std::clamp(128 + depth * 127.5f / SpreadPixels, 0.0f, 255.0f));
     }
 
@@ -113,8 +129,8 @@ void GlyphAtlas::Add(Glyph& glyph)
     const Vector2 corner = vector(left - SpreadPixels, bottom + SpreadPixels) - bitmap.pen;
     glyph.min = Vector2{corner.x, -corner.y} * (1.0f / Font::PixelsPerEm);
     glyph.max = glyph.min + vector(width, height) * (1.0f / Font::PixelsPerEm);
-    glyph.uvMin = vector(mShelfUsed, mShelfBegin + height) * (1.0f / Size);
-    glyph.uvMax = vector(mShelfUsed + width, mShelfBegin) * (1.0f / Size);
+    glyph.uvMin = vector(mShelfUsed, mShelfBegin + height) * (1.0f / mSize);
+    glyph.uvMax = vector(mShelfUsed + width, mShelfBegin) * (1.0f / mSize);
     glyph.atlasGeneration = mGeneration;
     mShelfUsed += width;
     ++mVersion;

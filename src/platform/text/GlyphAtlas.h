@@ -13,8 +13,6 @@ namespace brigade
 class GlyphAtlas
 {
 public:
-    static constexpr int Size = 2048;
-
     /// The distance from the outline, in ems, at which the bytes end. No outline of a label can be wider.
     static constexpr float Spread = 1.0f / 6;
 
@@ -26,6 +24,12 @@ public:
         if (glyph.atlasGeneration != mGeneration)
             Add(glyph);
     }
+
+    /// Starts again with room for four times as many glyphs. False, and no change, when it is as large as it gets.
+    bool Grow();
+
+    /// Pixels along a side.
+    int Size() const { return mSize; }
 
     const std::vector<std::uint8_t>& Pixels() const { return mPixels; }
     int Generation() const { return mGeneration; }
@@ -40,8 +44,10 @@ public:
 private:
     void Add(Glyph& glyph);
     void MakeRoom(int width, int height);
+    void StartAgain();
 
-    std::vector<std::uint8_t> mPixels = std::vector<std::uint8_t>(Size * Size);
+    int mSize = 2048; ///< holds about a thousand Chinese glyphs
+    std::vector<std::uint8_t> mPixels = std::vector<std::uint8_t>(mSize * mSize);
     int mGeneration = 1;
     int mVersion = 0;
     int mShelfBegin = 0, mShelfEnd = 0, mShelfUsed = 0;

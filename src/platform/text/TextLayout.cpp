@@ -1,9 +1,9 @@
 #include "platform/text/TextLayout.h"
 
+#include "platform/scene/Palette.h"
 #include "platform/text/Font.h"
 #include "platform/text/Utf8.h"
 #include "platform/text/WritingSystem.h"
-#include "platform/scene/Palette.h"
 
 #include <thai/thwbrk.h>
 
@@ -102,8 +102,9 @@ bool MayBreakBetween(char32_t before, char32_t after)
 {
     if (IsAmong(after, U" ,.!?:;)]}%，。、！？：；）」』】》”’…～·ๆฯ") || IsAmong(before, U"([{（「『【《“‘"))
         return false;
-    return before == ' ' || (before == '-' && (after < '0' || after > '9')) || WritingSystem::IsIdeographic(before) ||
-           WritingSystem::IsIdeographic(after);
+    constexpr char32_t ZeroWidthSpace = 0x200B; // translators part Thai words with it
+    return before == ' ' || before == ZeroWidthSpace || (before == '-' && (after < '0' || after > '9')) ||
+           WritingSystem::IsIdeographic(before) || WritingSystem::IsIdeographic(after);
 }
 
 /// Thai has no spaces between its words: a dictionary finds them.
@@ -120,7 +121,8 @@ void FindThaiWords(std::span<TextLayout::PlacedGlyph> run)
             characters += static_cast<wchar_t>(Utf8::Next(run[i].glyph->text, offset));
 
     std::vector<int> breaks(characters.size());
-    breaks.resize(std::max(0, th_brk_wc_find_breaks(dictionary.get(), characters.c_str(), breaks.data(), breaks.size())));
+    breaks.resize(
+        std::max(0, th_brk_wc_find_breaks(dictionary.get(), characters.c_str(), breaks.data(), breaks.size())));
     for (const std::size_t position : breaks)
         if (position < glyphOf.size())
             run[glyphOf[position]].mayBeginLine = true;

@@ -182,10 +182,11 @@ void Canvas::DrawAll(UiDrawList& list)
     const UiRect screen{{0, 0}, {static_cast<float>(device.screenWidth), static_cast<float>(device.screenHeight)}};
     const std::span<const Item> items = Collect();
 
-    // When the atlas fills up on the way, the glyphs before that have lost their places.
-    for (int tries = 0, generation = 0; tries < 2 && generation != GlyphAtlas::Instance().Generation(); ++tries)
+    // False when the atlas filled up on the way, so that the glyphs before have lost their places.
+    GlyphAtlas& atlas = GlyphAtlas::Instance();
+    const auto draw = [&]
     {
-        generation = GlyphAtlas::Instance().Generation();
+        const int generation = atlas.Generation();
         list.Clear();
         for (const Item& item : items)
         {
@@ -195,7 +196,12 @@ void Canvas::DrawAll(UiDrawList& list)
             if (placement.alpha > 0 && placement.frame.Determinant() != 0)
                 item.graphic->Draw(list, placement);
         }
-    }
+        return atlas.Generation() == generation;
+    };
+
+    // The first overflow drops the glyphs of earlier frames; after a second, this frame alone has too many.
+    if (!draw() && !draw() && atlas.Grow())
+        draw();
 }
 
 UiFrame Canvas::FrameOf(const Transform& element)

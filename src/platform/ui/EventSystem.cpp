@@ -85,7 +85,7 @@ public:
         if (!mIsDown || button != mEvent.button)
             return;
         const Handle<SceneObject> pressed = std::exchange(mPressed, {});
-        const bool isClick = pressed.Get() == FindHandler<PointerHandler>(mUnder.Get());
+        const bool isClick = pressed && pressed.Get() == FindHandler<PointerHandler>(mUnder.Get());
         Deliver(pressed.Get(), &PointerHandler::OnPointerUp, mEvent);
         if (isClick)
             Deliver(pressed.Get(), &PointerHandler::OnPointerClick, mEvent);

@@ -171,6 +171,12 @@ void Label::DrawGlyphs(UiDrawList& list, const Placement& placement, Color fill,
         {
             const TextLayout::Style& style = placed.style;
             const Vector2 origin = pen + Vector2{placed.x, 0};
+
+            // What is scrolled out of sight must not fill the atlas.
+            const UiRect reach = UiRect{origin, origin + Vector2{placed.advance, placed.size}}.Grown(placed.size);
+            if (placement.frame.Bounds(reach).Intersection(placement.clip).IsEmpty())
+                continue;
+
             const Color own = style.color && outlineWidth == 0
                                   ? Color{style.color->r, style.color->g, style.color->b, style.color->a * fill.a}
                                   : fill;

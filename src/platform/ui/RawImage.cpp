@@ -1,6 +1,7 @@
 #include "platform/ui/RawImage.h"
 
-#include "platform/render/Texture.h"
+#include "platform/render/PictureField.h"
+#include "platform/render/Sprite.h"
 
 #include <algorithm>
 
@@ -10,7 +11,7 @@ namespace brigade
 void RawImage::Describe(Fields& fields)
 {
     Graphic::Describe(fields);
-    fields("texture", texture);
+    DescribePicture(fields, "texture", texture);
     fields("radius", radius);
 }
 

@@ -18,7 +18,13 @@ void LoopScrollRect::Describe(Fields& fields)
 void LoopScrollRect::Awake()
 {
     ScrollRect::Awake();
-    mTemplate = FindBelow<RectTransform>("Item");
+    FindTemplate();
+}
+
+void LoopScrollRect::FindTemplate()
+{
+    if (!mTemplate)
+        mTemplate = FindBelow<RectTransform>("Item");
     if (mTemplate)
         mTemplate->Object().SetActive(false);
 }
@@ -47,6 +53,8 @@ float LoopScrollRect::Scrolled() const
 
 void LoopScrollRect::SetTotalCount(int count)
 {
+    // A panel may be filled before it is first shown.
+    FindTemplate();
     mTotalCount = std::max(count, 0);
     if (!Content() || !mTemplate)
         return;

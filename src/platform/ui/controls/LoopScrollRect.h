@@ -50,6 +50,7 @@ private:
     /// How far the start of the view is from that of the content.
     float Scrolled() const;
 
+    void FindTemplate();
     void UpdateCells();
     void ShowCell(int index);
 
