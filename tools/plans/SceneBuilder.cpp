@@ -2,7 +2,6 @@
 
 #include "plans/Layout.h"
 
-#include <algorithm>
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 #include <sstream>
@@ -54,20 +53,13 @@ class SceneBuilder
 public:
     explicit SceneBuilder(const Plan& plan) : mPlan(plan), mLayout(plan)
     {
-        for (const CellSet& region : mLayout.Regions())
-            for (const Cell cell : region)
-                std::ranges::copy(CellRect{cell, cell}.Grown().Cells(), std::inserter(mKitchen, mKitchen.end()));
-        mWalled = mKitchen;
         for (const Plan::Area& area : plan.areas)
             if (area.kind == "bare")
                 for (const Cell cell : area.cells.Cells())
-                {
-                    mKitchen.erase(cell);
-                    mWalled.erase(cell);
-                }
+                    mBare.insert(cell);
         for (const Piece& piece : mLayout.Pieces())
             if (piece.Is("CustomerTable"))
-                mWalled.erase(SeatOf(piece));
+                mSeats.insert(SeatOf(piece));
     }
 
     std::string Root() const
@@ -111,22 +103,22 @@ private:
         {
             Entries shapes;
             for (const Cell cell : piece.cells.Cells())
-                if (mWalled.contains(cell))
+                if (!mBare.contains(cell) && !mSeats.contains(cell))
                     shapes.push_back(ModelAt(model, cell.x - x, cell.z - z));
             content = shapes.empty() ? "" : R"(, "shapes": )" + ListOf(shapes);
         }
         else if (!model.empty())
             content = fmt::format(R"(, "model": "{}")", model);
-        return fmt::format(R"({{"name": "{}", "position": [{}, 0, {}], "rotation": [0, {}, 0]{}}})",
-                           piece.symbol->kind, x, z, piece.symbol->angle, content);
+        return fmt::format(R"({{"name": "{}", "position": [{}, 0, {}], "rotation": [0, {}, 0]{}}})", piece.symbol->kind,
+                           x, z, piece.symbol->angle, content);
     }
 
     /// One mesh for each colour of tile.
     Entries Floors() const
     {
         std::map<std::string, Entries> tiles;
-        for (const Cell cell : mKitchen)
-            if (mLayout.Ground().contains(cell))
+        for (const Cell cell : mLayout.Ground())
+            if (!mBare.contains(cell))
                 tiles[TileColors[mLayout.TeamBeside(cell)][(cell.x + cell.z) % 2]].push_back(
                     ModelAt(LookOf('.'), cell.x, cell.z));
 
@@ -138,8 +130,8 @@ private:
 
     const Plan& mPlan;
     Layout mLayout;
-    CellSet mKitchen; ///< what can be walked on, and one cell around it
-    CellSet mWalled;  ///< where a wall shows
+    CellSet mBare;  ///< without tiles and walls
+    CellSet mSeats; ///< of the guests, who sit in place of a wall
 };
 
 } // namespace
