@@ -1,0 +1,73 @@
+#include "support/battle/ShownBattle.h"
+
+#include "battle/engine/BattleDef.h"
+#include "battle/engine/EngineBattle.h"
+#include "battle/engine/LockStepActionManager.h"
+#include "config/DataManager.h"
+#include "core/Clock.h"
+#include "framework/ComponentClasses.h"
+#include "platform/FrameLoop.h"
+#include "platform/animation/Tweens.h"
+#include "platform/scene/SceneManager.h"
+#include "view/ViewComponents.h"
+#include "view/flow/MonoEngineBattle.h"
+#include "view/model/ThemeManager.h"
+
+#include <PB_MapStationData.pb.h>
+#include <battleinfo.pb.h>
+
+namespace brigade
+{
+
+SampleGame::SampleGame()
+{
+    RegisterFrameworkComponents();
+    RegisterViewComponents();
+    SceneManager::Clear();
+    Clock::DriveByHand();
+    PackedAssets::Open(BRIGADE_SAMPLES);
+    mTables.emplace(BRIGADE_SAMPLE_FILES);
+}
+
+SampleGame::~SampleGame()
+{
+    Tweens::KillAll(false);
+    SceneManager::Clear();
+    mTables.reset();
+    ConfigSource::Plug(mConfigBefore);
+    AssetSource::Plug(mAssetsBefore);
+}
+
+ShownBattle::ShownBattle(SampleGame& game, const RoomSetup& setup, int stepsWithoutViews)
+    : LocalBattle(game.Tables().MapOf(setup.stage), setup)
+{
+    Run(stepsWithoutViews);
+
+    const RES::PB_Stage& stage = *DataManager::Instance()->Get<RES::PB_Stage>(setup.stage);
+    ThemeManager::Instance()->ChangeTheme(static_cast<StageThemeType>(stage.theme_type()));
+    ResManager::LoadScene(stage.map_name());
+
+    BattleDef::EventEnable = true;
+    MonoEngineBattle::Instance()->InitBattle();
+    EngineBattle::Instance()->Rebuild();
+    MonoEngineBattle::Instance()->InitView();
+    EngineBattle::Instance()->SetEngineLoadingReady(true);
+}
+
+RoomSetup ShownBattle::ByRobots(int stage)
+{
+    return {.stage = stage, .seed = stage, .robots = "0123", .randomEvents = true};
+}
+
+void ShownBattle::Play(int steps, int stepsPerFrame)
+{
+    for (int i = 0; i < steps && !IsOver(); ++i)
+    {
+        Run();
+        LockStepActionManager::Instance()->AxesPredictionEnd();
+        if (Step() % stepsPerFrame == 0)
+            FrameLoop::Run(stepsPerFrame / 30.0);
+    }
+}
+
+} // namespace brigade
