@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/ports/StoredSettings.h"
+#include "platform/assets/AssetSource.h"
 #include "support/PackedAssets.h"
 #include "support/Plugged.h"
 #include "support/battle/LocalBattle.h"
