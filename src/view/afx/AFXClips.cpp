@@ -5,6 +5,8 @@
 #include "platform/audio/AudioSource.h"
 #include "platform/scene/Transform.h"
 #include "platform/scene/VectorMath.h"
+#include "view/art/FollowPosition.h"
+#include "view/art/FollowRotation.h"
 
 namespace brigade
 {
@@ -26,6 +28,16 @@ AnimationCurve ScaleCurveOf(const google::protobuf::RepeatedPtrField<PB_AFXData:
     if (keys.empty())
         keys.push_back({.value = 1});
     return AnimationCurve(std::move(keys));
+}
+
+/// Answers the follower when it had to be added.
+template <class Follower>
+Component* Follow(SceneObject& object, Transform& target, Vector3 offset)
+{
+    Follower* const own = object.GetComponent<Follower>();
+    Follower& follower = own ? *own : object.AddComponent<Follower>();
+    follower.SetFollowTarget(&target, offset);
+    return own ? nullptr : &follower;
 }
 
 } // namespace
@@ -79,6 +91,10 @@ void AFXBehaviourClipFx::Start()
         effect.SetParent(owner.Parent());
         effect.SetPosition(bone ? bone->Position() + position : position);
         effect.SetEulerAngles(rotation);
+        if (bone && mPb.positionbybone())
+            mFollower = Follow<FollowPosition>(*mFx, *bone, position);
+        else if (bone && mPb.rotationbybone())
+            mFollower = Follow<FollowRotation>(*mFx, *bone, rotation);
     }
     effect.SetLocalScale(VectorOf(mPb.scale()));
 }

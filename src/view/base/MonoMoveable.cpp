@@ -14,6 +14,7 @@
 #include "view/model/BindPointType.h"
 #include "view/model/MaterialConfig.h"
 #include "view/model/ThemeManager.h"
+#include "view/scenery/TweenStationMoveWarning.h"
 #include <algorithm>
 
 namespace brigade
@@ -37,6 +38,8 @@ void MonoMoveable::MonoRebind(SceneObject& object)
     mBindPointGroup = object.GetComponent<BindPointGroup>();
     const auto configs = object.GetComponentsInChildren<MaterialConfig>(true);
     MaterialConfigs.assign(configs.begin(), configs.end());
+    const auto warnings = object.GetComponentsInChildren<TweenStationMoveWarning>(true);
+    mMoveWarningConfigs.assign(warnings.begin(), warnings.end());
     if (Rebinded)
     {
         LoadTheme(ThemeManager::Instance()->CurrentTheme());
@@ -313,8 +316,11 @@ void MonoMoveable::ShowPingEffect(Team team)
                                             static_cast<int>(team), false);
 }
 
-void MonoMoveable::ShowMoveWarning(int, int)
+void MonoMoveable::ShowMoveWarning(int stepType, int warningTime)
 {
+    for (const auto& warning : mMoveWarningConfigs)
+        if (warning)
+            warning->OnStationMoveWarning(stepType, warningTime);
 }
 
 void MonoMoveable::OnShowDialogTips(std::string_view tips)

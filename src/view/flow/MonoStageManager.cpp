@@ -20,6 +20,8 @@
 #include "view/flow/MonoMoveableManager.h"
 #include "view/flow/MonoSoundManager.h"
 #include "view/ports/ViewClient.h"
+#include "view/scenery/BaseLiveRaceUtil.h"
+#include "view/scenery/LiveRaceSceneConfig.h"
 #include <algorithm>
 #include <battleinfo.pb.h>
 
@@ -130,6 +132,10 @@ void MonoStageManager::Initialize()
 
 void MonoStageManager::InitLiveRace()
 {
+    if (const auto* const config = BaseMonoManager::Instance()->SceneRoot->GetComponent<LiveRaceSceneConfig>())
+        mLiveRaceUtil = config->LiveRaceUtil;
+    if (mLiveRaceUtil)
+        mLiveRaceUtil->Init();
 }
 
 void MonoStageManager::Clear()
@@ -138,6 +144,8 @@ void MonoStageManager::Clear()
     MonoSoundManager::Instance()->StopSound();
     mSubscriptions.clear();
     BattleDelays::Instance()->Cancel(*this);
+    if (mLiveRaceUtil)
+        mLiveRaceUtil->Clear();
     Object().DestroyImmediate();
 }
 

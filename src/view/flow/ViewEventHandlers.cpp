@@ -17,6 +17,8 @@
 #include "view/flow/MonoMoveableManager.h"
 #include "view/food/MonoFood.h"
 #include "view/food/MonoUtensilPlate.h"
+#include "view/items/MonoCustomMoveable.h"
+#include "view/items/MonoMove.h"
 #include "view/stations/MonoHugeFood.h"
 
 namespace brigade
@@ -30,7 +32,9 @@ ViewEventHandlers::ViewEventHandlers(MonoMoveableManager& views) : mViews(views)
     On<&ViewEventHandlers::OnFoodReBind>(EventToView::EVT_FOOD_REBIND);
     On<&ViewEventHandlers::OnPlayerNew>(EventToView::EVT_PLAYER_NEW);
     On<&ViewEventHandlers::OnNpcNew>(EventToView::EVT_NPC_NEW);
+    On<&ViewEventHandlers::OnItemNew>(EventToView::EVT_ITEM_NEW);
     On<&ViewEventHandlers::OnStationCustomNew>(EventToView::EVT_STATION_CUSTOM_NEW);
+    On<&ViewEventHandlers::OnCustomMoveableNew>(EventToView::EVT_MOVEABLE_CUSTOM_NEW);
     On<&ViewEventHandlers::OnEntityRemove>(EventToView::EVT_ENTITY_REMOVE);
 
     On<&ViewEventHandlers::OnEntityDrop>(EventToView::EVT_ENTITY_DROP);
@@ -116,9 +120,20 @@ void ViewEventHandlers::OnNpcNew(int guid)
         mViews.AddMoveable(MonoPlayerFactory::Get(*npc));
 }
 
+void ViewEventHandlers::OnItemNew(int guid, ItemType type, std::span<const int> path, int team)
+{
+    if (const Handle<SceneObject> root = BaseMonoManager::Instance()->SceneRoot)
+        mViews.AddMoveable(MonoItemFactory::Get(guid, team, root->GetTransform(), type, path));
+}
+
 void ViewEventHandlers::OnStationCustomNew(int guid, Team team, StationType type, int resId)
 {
     mViews.AddMoveable(MonoStationFactory::Get(guid, team, type, resId));
+}
+
+void ViewEventHandlers::OnCustomMoveableNew(int guid, Team team, int resId)
+{
+    mViews.AddMoveable(MonoCustomFactory::Get(guid, team, resId));
 }
 
 void ViewEventHandlers::OnEntityRemove(int guid)
@@ -310,7 +325,9 @@ void ViewEventHandlers::OnRoundResetHandle(int guid)
 void ViewEventHandlers::OnItemMoving(int guid, bool move)
 {
     MonoMoveable* const view = mViews.GetMonoMoveable(guid);
-    if (auto* const food = dynamic_cast<MonoHugeFood*>(view))
+    if (auto* const item = dynamic_cast<MonoMove*>(view))
+        item->OnItemMoving(move);
+    else if (auto* const food = dynamic_cast<MonoHugeFood*>(view))
         food->OnMoving(move);
 }
 

@@ -39,7 +39,9 @@ private:
     void OnFoodReBind(int guid, std::span<const int> ids, ContainerType type);
     void OnPlayerNew(int guid, Team team, uint64_t playerId);
     void OnNpcNew(int guid);
+    void OnItemNew(int guid, ItemType type, std::span<const int> path, int team);
     void OnStationCustomNew(int guid, Team team, StationType type, int resId);
+    void OnCustomMoveableNew(int guid, Team team, int resId);
     void OnEntityRemove(int guid);
 
     // State and progress
