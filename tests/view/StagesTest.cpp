@@ -1,0 +1,3 @@
+#include "support/battle/ShownBattle.h"
+
+#include <gtest/gtest.h>
