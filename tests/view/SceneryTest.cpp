@@ -1,0 +1,221 @@
+#include "battle/engine/EngineBattle.h"
+#include "battle/entities/AbstractContainer.h"
+#include "battle/entities/MoveableManager.h"
+#include "battle/stages/TeamController.h"
+#include "battle/stages/TeamManager.h"
+#include "events/EventBus.h"
+#include "events/EventToView.h"
+#include "framework/resources/ResManager.h"
+#include "framework/sound/AudioManager.h"
+#include "platform/FrameLoop.h"
+#include "platform/render/Renderer.h"
+#include "platform/scene/Blueprint.h"
+#include "support/battle/ShownBattle.h"
+#include "view/base/DB_RES_CONST.h"
+#include "view/characters/MonoPlayer.h"
+#include "view/flow/MonoMoveableManager.h"
+#include "view/items/MonoTrain.h"
+#include "view/scenery/LatticeDrawer.h"
+#include "view/scenery/LiveRaceDeathUtil.h"
+#include "view/scenery/LiveRaceThrone.h"
+#include "view/scenery/StoneEventUtil.h"
+#include "view/scenery/TweenStationMoveWarning.h"
+
+#include <algorithm>
+#include <gtest/gtest.h>
+
+namespace brigade
+{
+
+namespace
+{
+
+class Scenery : public testing::Test
+{
+protected:
+    static constexpr int FirstKitchen = 1001, SushiBelt = 1003, PumpkinCamp = 1004;
+    static constexpr int Whistle = 200011, Rolling = 200012;
+
+    void Show(int stage) { battle.emplace(game, RoomSetup{.stage = stage, .robots = ""}); }
+
+    static SceneObject& Make(std::string_view model) { return Blueprint::Parse(model)->Instantiate(); }
+
+    static void Frames(int count, double seconds = 0.05)
+    {
+        while (count-- > 0)
+            FrameLoop::Run(seconds);
+    }
+
+    static MonoTrain& Train()
+    {
+        for (const auto& [guid, view] : MonoMoveableManager::Instance()->All())
+            if (auto* const train = dynamic_cast<MonoTrain*>(view.get()))
+                return *train;
+        throw std::logic_error("no train");
+    }
+
+    static bool IsHeard(int sound)
+    {
+        return std::ranges::any_of(AudioManager::Instance()->Object().GetComponentsInChildren<AudioSource>(),
+                                   [clip = ResManager::Load<AudioClip>(sound)](const AudioSource* source)
+                                   { return source->Clip() == clip && source->IsPlaying(); });
+    }
+
+    static MonoPlayer& ChefOf(Team team)
+    {
+        const int guid = MoveableManager::Instance()->GetFirstContainer(ContainerType::Player, team)->GetGuid();
+        return *MonoMoveableManager::Instance()->Find<MonoPlayer>(guid);
+    }
+
+    static void Eliminate(std::initializer_list<Team> teams)
+    {
+        for (const Team team : teams)
+            TeamManager::Instance()->GetTeamController(team)->SetLose(true);
+        EventManager.DispatchEvent(EventToView::EVT_BEGIN_DEATH_ANIM);
+    }
+
+    static bool IsStone(const Renderer& renderer)
+    {
+        return renderer.SharedMaterial() == ResManager::Load<Material>(DB_RES_CONST::Mat_ENDE_Stone);
+    }
+
+    static bool IsStone(Team team) { return IsStone(*ChefOf(team).MeshRenderers().front()); }
+
+    SampleGame game;
+    std::optional<ShownBattle> battle;
+};
+
+TEST_F(Scenery, TheTrainSoundsAndTurnsItsWheelsWhileItRuns)
+{
+    Show(PumpkinCamp);
+    const Transform& wheel = *Train().transform->GetChild(1);
+    for (int step = 0; step < Seconds(60) && Train().Position().x < 8; ++step)
+    {
+        ASSERT_TRUE(Train().Position().x > 6 || wheel.LocalEulerAngles().z < 10);
+        battle->Play();
+    }
+    EXPECT_GT(wheel.LocalEulerAngles().z, 10);
+    EXPECT_TRUE(IsHeard(Rolling));
+
+    battle->Play(Seconds(3.5));
+    EXPECT_NEAR(Train().Position().x, 15, 0.01);
+    EXPECT_FALSE(IsHeard(Rolling));
+    const Vector3 rest = wheel.LocalEulerAngles();
+    battle->Play(5);
+    EXPECT_EQ(wheel.LocalEulerAngles(), rest);
+}
+
+TEST_F(Scenery, TheTrainsScheduleLoopsAndLeavesNoSoundBehind)
+{
+    // The whistle sounds from 28.0 to 29.4 s, the wheels from 30 to 33 and from 38 to 41 s; a loop begins every 41 s.
+    struct Frame
+    {
+        float from, to;
+        bool whistles, rolls;
+    };
+    Show(PumpkinCamp);
+    for (const Frame frame : {Frame{0, 27'999, false, false},
+                              {27'999, 28'010, true, false},
+                              {28'010, 30'100, false, true},
+                              {30'100, 39'000, false, true},
+                              {39'000, 69'010, true, false},
+                              {69'010, 75'000, false, false},
+                              {75'000, 79'500, false, true}})
+    {
+        Train().TrainStart(frame.from, frame.to);
+        EXPECT_EQ(IsHeard(Whistle), frame.whistles) << frame.to;
+        EXPECT_EQ(IsHeard(Rolling), frame.rolls) << frame.to;
+    }
+    Train().MonoRelease();
+    EXPECT_FALSE(IsHeard(Rolling));
+}
+
+TEST_F(Scenery, EliminatedChefsAreShotAndTurnToStone)
+{
+    Show(SushiBelt);
+    auto& curse = *SceneManager::FindComponent<LiveRaceDeathUtil>();
+    const auto effects = [&] { return curse.GetTransform().ChildCount(); };
+
+    Eliminate({Team::TeamB, Team::TeamC});
+    EXPECT_EQ(effects(), 3);
+    Frames(19);
+    EXPECT_FALSE(IsStone(Team::TeamB));
+    Frames(5, 0.3);
+    Frames(2);
+    EXPECT_TRUE(IsStone(Team::TeamB) && IsStone(Team::TeamC));
+    EXPECT_FALSE(IsStone(Team::TeamA));
+    EXPECT_EQ(effects(), 1);
+
+    Eliminate({Team::TeamD});
+    EXPECT_EQ(effects(), 2);
+    curse.Clear();
+    EXPECT_EQ(effects(), 0);
+}
+
+TEST_F(Scenery, TheThroneChangesOneChefOfALostTeamForFiveSeconds)
+{
+    Show(FirstKitchen);
+    SceneObject& throne = Make(R"({"LiveRaceThrone": {}, "Animator": {"controller": {"triggers": ["Casting"],
+        "states": {"Idle": {}, "Cast": {"length": 1, "events": [[0.5, "RatMagic"]]}},
+        "transitions": [{"to": "Cast", "if": "Casting"}, {"to": "Idle"}]}}})");
+    throne.GetComponent<LiveRaceThrone>()->Init();
+    Eliminate({Team::TeamB});
+    Frames(5);
+    EXPECT_TRUE(ChefOf(Team::TeamB).sceneObject->ActiveSelf());
+    Frames(10);
+    EXPECT_FALSE(ChefOf(Team::TeamB).sceneObject->ActiveSelf());
+    ASSERT_EQ(throne.GetTransform().ChildCount(), 1);
+    EXPECT_EQ(throne.GetTransform().GetChild(0)->Position(), ChefOf(Team::TeamB).Position());
+    Frames(21, 0.25);
+    EXPECT_EQ(throne.GetTransform().ChildCount(), 0);
+}
+
+TEST_F(Scenery, StoneGroupsCountFromOne)
+{
+    SceneObject& statues =
+        Make(R"({"StoneEventUtil": {"StoneGroups": [{"StoneObjects": ["A"]}, {"StoneObjects": ["B"]}]},
+        "children": [{"name": "A", "shapes": []}, {"name": "B", "children": [{"shapes": []}]}]})");
+    Frames(1);
+    for (const int index : {0, 2, 3})
+        statues.GetComponent<StoneEventUtil>()->EnableStoneGroup(index);
+    const auto renderers = statues.GetComponentsInChildren<Renderer>();
+    EXPECT_FALSE(IsStone(*renderers.at(0)));
+    EXPECT_TRUE(IsStone(*renderers.at(1)));
+}
+
+TEST_F(Scenery, ASecondMoveWarningKeepsTheFirstRestPose)
+{
+    Show(FirstKitchen);
+    SceneObject& model =
+        Make(R"({"position": [1, 0, 0], "TweenStationMoveWarning": {"AnimData": {"PositionXCurve": 0.5}}})");
+    auto& warning = *model.GetComponent<TweenStationMoveWarning>();
+    const auto placeAfter = [&](MoveSystemStepType step, double seconds)
+    {
+        warning.OnStationMoveWarning(static_cast<int>(step), 500);
+        battle->Play(Seconds(seconds));
+        return model.GetTransform().LocalPosition().x;
+    };
+    EXPECT_EQ(placeAfter(MoveSystemStepType::End, 0.2), 1);
+    EXPECT_EQ(placeAfter(MoveSystemStepType::Start, 0.2), 1.5);
+    EXPECT_EQ(placeAfter(MoveSystemStepType::Start, 1), 1);
+}
+
+TEST_F(Scenery, TheLatticeDrawerLabelsCellsWithTheirStations)
+{
+    Show(FirstKitchen);
+    LatticeDrawer::GetDrawer().Init();
+    const auto& labels = LatticeDrawer::GetDrawer().Labels();
+    const auto at = [&](float x, float z) {
+        return std::ranges::find(labels, Vector3{x, 0.5F, z}, &LatticeDrawer::Label::position);
+    };
+    ASSERT_TRUE(at(0, 6) != labels.end() && at(1, 3) != labels.end());
+    EXPECT_EQ(at(0, 6)->text,
+              "0:6 | " + std::to_string(MoveableManager::Instance()->GetMoveableByKey("T1")->GetGuid()));
+    EXPECT_FALSE(at(0, 6)->walkable);
+    EXPECT_EQ(at(1, 3)->text, "1:3");
+    EXPECT_TRUE(at(1, 3)->walkable);
+}
+
+} // namespace
+
+} // namespace brigade
