@@ -7,7 +7,6 @@
 #include "view/afx/AFXClips.h"
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <stdexcept>
 
 namespace brigade
@@ -78,7 +77,7 @@ void AFXBehaviour::PlayOnlyAnimation(const std::string& name, bool force)
 {
     if (!AfxAnimator)
         return;
-    Clear();
+    ClearAnimation();
     mCurAnimClip = std::make_shared<AFXBehaviourClipAnim>(*this, name, force);
     mAnimName = name;
     mCurAnimClip->Start();
@@ -124,21 +123,27 @@ int AFXBehaviour::ChangeMaterial(const std::string& node, bool changeChild, cons
     PB_AFXData::PB_AFXChangeMaterial record;
     record.set_name(node);
     record.set_changechild(changeChild);
-    record.set_duration(std::numeric_limits<float>::infinity());
     record.add_materials(materialName);
-    return PlayChangeMaterial(record, priority);
+    const auto change = std::make_shared<AFXBehaviourClipChangeMaterial>(*this, record, priority);
+    mLastingChanges.push_back(change);
+    change->Start();
+    return change->InstanceID;
 }
 
 bool AFXBehaviour::RevertMaterial(int changeId)
 {
-    const auto found = std::ranges::find(mFxAll, changeId, &AFXBehaviourClip::InstanceID);
-    if (found == mFxAll.end() || !dynamic_cast<AFXBehaviourClipChangeMaterial*>(found->get()))
-        return false;
-    const auto clip = *found;
-    mFxAll.erase(found);
-    std::erase(mWaitPlayClips, clip);
-    clip->Stop();
-    return true;
+    for (Clips* const clips : {&mLastingChanges, &mFxAll})
+    {
+        const auto found = std::ranges::find(*clips, changeId, &AFXBehaviourClip::InstanceID);
+        if (found == clips->end() || !dynamic_cast<AFXBehaviourClipChangeMaterial*>(found->get()))
+            continue;
+        const auto change = *found;
+        clips->erase(found);
+        std::erase(mWaitPlayClips, change);
+        change->Stop();
+        return true;
+    }
+    return false;
 }
 
 void AFXBehaviour::AddClip(std::shared_ptr<AFXBehaviourClip> clip)
@@ -162,6 +167,13 @@ void AFXBehaviour::StartClip(std::shared_ptr<AFXBehaviourClip> clip)
 }
 
 void AFXBehaviour::Clear()
+{
+    ClearAnimation();
+    for (const auto& change : std::exchange(mLastingChanges, {}))
+        change->Stop();
+}
+
+void AFXBehaviour::ClearAnimation()
 {
     mElapsedTime = 0;
     mWaitPlayClips.clear();

@@ -102,6 +102,7 @@ private:
         std::vector<std::shared_ptr<const ChangeMaterialInfo>> entries; ///< the shown one first
     };
 
+    void ClearAnimation();
     void StartClip(std::shared_ptr<AFXBehaviourClip> clip);
     void EndClips(bool AFXBehaviourClip::*flag);
     MaterialStack* FindStack(const Renderer& renderer);
@@ -111,7 +112,8 @@ private:
     std::string mAnimName;
     Clips mWaitPlayClips; ///< by start time
     Clips mPlayingClips;
-    Clips mFxAll; ///< every clip since the last clear
+    Clips mFxAll;          ///< every clip since the clock was reset
+    Clips mLastingChanges; ///< the material changes made by node name, which outlast animations
     std::vector<MaterialStack> mMaterialStacks;
 };
 

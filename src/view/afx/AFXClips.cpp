@@ -3,6 +3,7 @@
 #include "core/Debugger.h"
 #include "platform/animation/Animator.h"
 #include "platform/audio/AudioSource.h"
+#include "platform/render/MeshRenderer.h"
 #include "platform/scene/Transform.h"
 #include "platform/scene/VectorMath.h"
 #include "view/art/FollowPosition.h"
@@ -121,7 +122,7 @@ void AFXBehaviourClipChangeMaterial::Start()
 
     const SceneObject& object = node->Object();
     for (Renderer* const renderer :
-         mPb.changechild() ? object.GetComponentsInChildren<Renderer>() : object.GetComponents<Renderer>())
+         mPb.changechild() ? object.GetComponentsInChildren<MeshRenderer>() : object.GetComponents<MeshRenderer>())
     {
         mRenderers.push_back(renderer);
         Afx.ChangeMaterial(*renderer, mEntry);

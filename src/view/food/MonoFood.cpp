@@ -39,9 +39,13 @@ void MonoFood::MonoRebind(SceneObject& object)
         mIcons.push_back(element ? element->icon() : 0);
     }
 
-    // The interface knows the status icons by the transform that is about to go back to the pool.
+    // The interface knows the status icons by the old model's transform; and stations take that model from the pool
+    // as it is, so it goes back without its highlight.
     if (transform)
+    {
         ClearStatusIcon();
+        ShowMaterial(_normalMaterial, false);
+    }
     const auto renderers = object.GetComponentsInChildren<Renderer>();
     _skinMeshRenderer = renderers.empty() ? nullptr : renderers.front();
     MonoMoveable::MonoRebind(object);
@@ -106,13 +110,19 @@ void MonoFood::LoadTheme(const Theme*)
 
 void MonoFood::AdjustSkin(bool forbidden)
 {
-    const auto& material = Lighting ? _lightMaterial : _normalMaterial;
+    ShowMaterial(Lighting ? _lightMaterial : _normalMaterial, forbidden);
+}
+
+void MonoFood::ShowMaterial(const std::shared_ptr<Material>& material, bool forbidden)
+{
     if (!_skinMeshRenderer || !material)
         return;
 
     _skinMeshRenderer->SetSharedMaterial(material);
-    if (Lighting && Outline::IsDrawnBy(material.get()))
+    if (Outline::IsDrawnBy(material.get()))
         Outline::Tint(*_skinMeshRenderer, forbidden);
+    else
+        Outline::Untint(*_skinMeshRenderer);
 }
 
 // Icons

@@ -44,6 +44,8 @@ public:
     void ClearIcon() override;
 
 private:
+    void ShowMaterial(const std::shared_ptr<Material>& material, bool forbidden);
+
     const RES::PB_ElementsModel* PBElementsModel = nullptr;
     Handle<Renderer> _skinMeshRenderer;
     std::shared_ptr<Material> _lightMaterial;

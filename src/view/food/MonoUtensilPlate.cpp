@@ -40,6 +40,8 @@ void MonoUtensilPlate::AdjustSkin(bool forbidden)
         mSkinMeshRenderer->SetSharedMaterial(material);
     if (Lighting && Outline::IsDrawnBy(mLightMaterial.get()))
         Outline::Tint(*mSkinMeshRenderer, forbidden);
+    else
+        Outline::Untint(*mSkinMeshRenderer);
 }
 
 void MonoUtensilPlate::ChangePlateState(PlateState state)

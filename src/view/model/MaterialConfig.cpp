@@ -84,8 +84,7 @@ void MaterialConfig::OffHighlight()
         renderer->SetSharedMaterial(mNormal);
     else if (mOutlined && renderer->SharedMaterial() == mOutlined)
         renderer->SetSharedMaterial(mOutlinedFrom);
-    // With the override left in, the renderer could no longer be instanced.
-    renderer->PropertyBlock().Remove("_OutlineColor");
+    Outline::Untint(*renderer);
 }
 
 void MaterialConfig::Describe(Fields& fields)

@@ -8,6 +8,17 @@
 namespace brigade
 {
 
+namespace
+{
+
+PropertyId OutlineColorId()
+{
+    static const PropertyId id("_OutlineColor");
+    return id;
+}
+
+} // namespace
+
 bool Outline::IsDrawnBy(const Material* material)
 {
     return material && material->GetShader().ShaderName().find("Outline") != std::string::npos;
@@ -15,8 +26,12 @@ bool Outline::IsDrawnBy(const Material* material)
 
 void Outline::Tint(Renderer& renderer, bool forbidden)
 {
-    static const PropertyId outlineColor("_OutlineColor");
-    renderer.PropertyBlock().SetColor(outlineColor, forbidden ? Color{1, 0, 0, 1} : Color{0.22F, 0.83F, 1, 1});
+    renderer.PropertyBlock().SetColor(OutlineColorId(), forbidden ? Color{1, 0, 0, 1} : Color{0.22F, 0.83F, 1, 1});
+}
+
+void Outline::Untint(Renderer& renderer)
+{
+    renderer.PropertyBlock().Remove(OutlineColorId());
 }
 
 } // namespace brigade

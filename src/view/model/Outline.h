@@ -15,6 +15,9 @@ public:
 
     /// Colours it for one renderer: red for a forbidden action, else light blue.
     static void Tint(Renderer& renderer, bool forbidden);
+
+    /// Takes that colour away again, so that the renderer can be instanced with its like.
+    static void Untint(Renderer& renderer);
 };
 
 } // namespace brigade
