@@ -1,0 +1,165 @@
+#include "battle/entities/MoveableManager.h"
+#include "battle/kitchen/Station.h"
+#include "battle/entities/player/Player.h"
+#include "events/EventViewToView.h"
+#include "framework/ports/StoredSettings.h"
+#include "platform/FrameLoop.h"
+#include "platform/render/Camera.h"
+#include "support/Plugged.h"
+#include "support/view/ViewedBattle.h"
+#include "view/camera/CameraControl.h"
+#include "view/characters/MonoPlayer.h"
+#include "view/flow/MonoMoveableManager.h"
+
+#include <gtest/gtest.h>
+
+namespace brigade
+{
+namespace
+{
+
+/// A battle whose camera follows a marker, with the player's settings.
+struct FilmedBattle : ViewedBattle
+{
+    struct Settings : Plugged<StoredSettings>
+    {
+        Settings(int cameraAngle, bool withEdges) : angle(cameraAngle), edges(withEdges) {}
+        int Setting(SettingItem item) override { return item == SettingItem::CameraAngle ? angle : edges; }
+
+        int angle;
+        bool edges;
+    };
+
+    FilmedBattle(int angle, bool edges, const RoomSetup& setup = {}) : ViewedBattle(setup), settings(angle, edges)
+    {
+        marker.SetPosition({9, 0, 3});
+        camera.InitCamera(&marker);
+        camera.SetMode(CameraMode::FollowPlayer);
+        Follow(1);
+    }
+
+    void Follow(int frames)
+    {
+        for (int frame = 0; frame < frames; ++frame)
+        {
+            FrameLoop::Run(0.1);
+            camera.SelfUpdate();
+        }
+    }
+
+    Vector3 Eye() const { return camera.GetTransform().Position(); }
+
+    /// From -1 to 1 across a picture of 16:9.
+    Vector2 Seen(Vector3 point) const
+    {
+        const Vector3 local = camera.GetTransform().InverseTransformPoint(point);
+        const float halfHeight = Camera::Main()->HalfSize(local.z).y;
+        return {local.x / halfHeight / CameraControl::Aspect, local.y / halfHeight};
+    }
+
+    Settings settings;
+    CameraControl& camera = *CameraControl::Instance();
+    Transform& marker = SceneObject::Create("Marker").GetTransform();
+};
+
+TEST(BattleCamera, ShowsEveryStationOfEveryStageBelowTheOrderBar)
+{
+    for (const int stage : Stages::All)
+    {
+        FilmedBattle battle(0, true, {.stage = stage});
+        for (const Vector3 corner : {Vector3{0, 0, 0}, {20, 0, 9}})
+        {
+            battle.marker.SetPosition(corner);
+            battle.Follow(30);
+            for (const Station* const station : MoveableManager::Instance()->GetAllStation())
+            {
+                const Vector2 seen = battle.Seen(station->Position().GetVector() + Vector3{0, 1, 0});
+                ASSERT_TRUE(std::abs(seen.x) < 0.97f && seen.y > -0.85f && seen.y < 0.6f) << stage << ": " << seen.x << " " << seen.y;
+            }
+        }
+    }
+}
+
+TEST(BattleCamera, WithoutEdgesItKeepsItsTargetInTheMiddleAndSnapsBackAfterADrag)
+{
+    for (const int angle : {0, 1, 2})
+    {
+        FilmedBattle battle(angle, false);
+        battle.marker.SetPosition({-30, 0, 12});
+        battle.Follow(1);
+        const Vector2 seen = battle.Seen({-30, 1.5f, 12});
+        EXPECT_NEAR(std::hypot(seen.x, seen.y), 0, 1e-4);
+
+        battle.camera.StartDrag();
+        battle.camera.Drag(-500, 0);
+        battle.Follow(1);
+        EXPECT_NEAR(battle.Eye().x, 19, 1);
+        battle.camera.EndDrag();
+        EXPECT_NEAR(battle.Eye().x, -30, 1e-4);
+    }
+}
+
+TEST(BattleCamera, SlowsDownTowardsAnEdgeAndCatchesUpAfterIt)
+{
+    FilmedBattle battle(1, true);
+    EXPECT_EQ(battle.camera.Mode(), CameraMode::FollowPlayer);
+
+    battle.marker.SetPosition({30, 0, 3});
+    battle.Follow(1);
+    const float edge = battle.Eye().x;
+    EXPECT_LT(edge, 12);
+    EXPECT_EQ(battle.camera.Mode(), CameraMode::Damping);
+
+    battle.marker.SetPosition({9, 0, 3});
+    battle.Follow(1);
+    EXPECT_NEAR(battle.Eye().x, edge - 3.5f / 30, 0.005);
+    battle.marker.SetPosition({30, 0, 3});
+    battle.Follow(1);
+    EXPECT_NEAR(battle.Eye().x, edge - 2.5f / 30, 0.005);
+
+    battle.marker.SetPosition({9, 0, 3});
+    battle.camera.ClearEdgeBuffer();
+    battle.Follow(1);
+    EXPECT_EQ(battle.camera.Mode(), CameraMode::DampingToFollow);
+    battle.Follow(8);
+    EXPECT_EQ(battle.camera.Mode(), CameraMode::FollowPlayer);
+}
+
+TEST(BattleCamera, AGlideTakesHalfASecondUnlessSomethingElseTakesOver)
+{
+    FilmedBattle battle(0, false);
+    battle.marker.SetPosition({19, 0, 3});
+    battle.camera.AttachLerp(&battle.marker);
+    battle.Follow(2);
+    EXPECT_NEAR(battle.Eye().x, 15, 1e-3);
+    battle.Follow(4);
+    EXPECT_NEAR(battle.Eye().x, 19, 1e-3);
+    EXPECT_EQ(battle.camera.Mode(), CameraMode::FollowPlayer);
+
+    battle.marker.SetPosition({9, 0, 3});
+    battle.camera.AttachLerp(&battle.marker);
+    battle.camera.AttachLerp(&battle.marker);
+    battle.camera.SetMode(CameraMode::CameraCloseUp);
+    const Vector3 eye = battle.Eye();
+    battle.Follow(10);
+    EXPECT_EQ(battle.Eye(), eye);
+    EXPECT_EQ(battle.camera.Mode(), CameraMode::CameraCloseUp);
+}
+
+TEST(BattleCamera, InGodViewItStaysFreeAndAPinchStaysInRange)
+{
+    ViewedBattle battle({.mode = LockStepMode::Observer});
+    CameraControl& camera = *CameraControl::Instance();
+    ASSERT_TRUE(MonoMoveableManager::Instance()->CheckGodView());
+    camera.StartDrag();
+    camera.EndDrag();
+    EventManager.DispatchEvent(EventViewToView::EVT_END_GAME);
+    EXPECT_EQ(camera.Mode(), CameraMode::Draging);
+
+    for (const float pinch : {1.0f, -100.0f, -2.0f})
+        camera.SetCameraHeight(pinch);
+    EXPECT_EQ(camera.GetTransform().Position().y, camera.StartPosition.y - 2);
+}
+
+} // namespace
+} // namespace brigade

@@ -1,0 +1,230 @@
+#include "battle/engine/room/GameRoom.h"
+#include "battle/entities/MoveableManager.h"
+#include "battle/map/LatticeManager.h"
+#include "battle/stages/npcs/Npc.h"
+#include "platform/animation/Animator.h"
+#include "platform/render/Renderer.h"
+#include "platform/scene/SceneManager.h"
+#include "support/battle/Kitchen.h"
+#include "support/view/ViewedBattle.h"
+#include "view/camera/CameraControl.h"
+#include "view/characters/MonoNpc.h"
+#include "view/characters/MonoPlayer.h"
+#include "view/characters/NewPlayerAnimator.h"
+#include "view/flow/MonoMoveableManager.h"
+
+#include <gtest/gtest.h>
+
+namespace brigade
+{
+namespace
+{
+
+Animator& ActiveAnimatorOf(const MonoMoveable& view)
+{
+    return *view.sceneObject->GetComponentsInChildren<Animator>().at(0);
+}
+
+struct ChefBattle : ViewedBattle
+{
+    explicit ChefBattle(const RoomSetup& setup = {}) : ViewedBattle(setup) { Play(Seconds(3.5)); }
+
+    MonoPlayer& ChefView(int seat = 0) const { return *MonoMoveableManager::Instance()->Find<MonoPlayer>(Chef(seat).GetGuid()); }
+    Animator& Rig() const { return ActiveAnimatorOf(ChefView()); }
+
+    /// Sets the chef down south of the first kitchen's tomatoes, or east of a board.
+    void StandAtTomatoes() { Stand({1, 0, 5}, 0); }
+    void StandAtBoard() { Stand({1, 0, 4}, 270); }
+
+    void Stand(FPVector position, FP angle)
+    {
+        Chef().SetPosition(position);
+        Chef().SetAngle(angle);
+        Play(10);
+    }
+
+    void Press()
+    {
+        Click(0);
+        Play(3);
+    }
+};
+
+TEST(ChefView, HighlightsWhatItFacesCarriesAndChops)
+{
+    ChefBattle battle;
+    MonoPlayer& chef = battle.ChefView();
+    battle.StandAtTomatoes();
+    MonoMoveable* const box = chef.GetSelectedStation();
+    ASSERT_TRUE(box);
+    EXPECT_TRUE(box->Lighting);
+
+    battle.Press();
+    ASSERT_TRUE(chef.GetTopContent());
+    EXPECT_TRUE(battle.Rig().GetBool("Catch"));
+    EXPECT_EQ(battle.Rig().GetLayerWeight(1), 1);
+    EXPECT_FALSE(chef.Knife()->ActiveSelf());
+
+    battle.StandAtBoard();
+    EXPECT_FALSE(box->Lighting);
+    battle.Press();
+    battle.Press();
+    EXPECT_TRUE(battle.Rig().GetCurrentAnimatorStateInfo(0).IsName("Cut"));
+    EXPECT_EQ(battle.Rig().GetLayerWeight(1), 0);
+    EXPECT_TRUE(chef.Knife()->ActiveSelf());
+    battle.Play(15);
+    EXPECT_TRUE(SceneManager::Find("Chop"));
+
+    battle.Play(Seconds(6));
+    EXPECT_TRUE(battle.Rig().GetCurrentAnimatorStateInfo(0).IsName("Idle"));
+    EXPECT_FALSE(chef.Knife()->ActiveSelf());
+    EXPECT_FALSE(SceneManager::Find("Chop"));
+    EXPECT_EQ(battle.Errors(), "");
+}
+
+TEST(ChefView, ItsSearchForAStationCreatesNoCell)
+{
+    ChefBattle battle;
+    battle.ChefView().SetForcePosition({60, 0, 60});
+    battle.ChefView().Update();
+    EXPECT_TRUE(LatticeManager::Instance()->AddGrid(60, 60));
+}
+
+TEST(ChefView, EachKindOfDeathHasItsEffectAndItsMomentToVanish)
+{
+    struct Case
+    {
+        DeathTriggerType kind;
+        const char* effect;
+        int visibleSteps;
+    };
+    ChefBattle battle;
+    MonoPlayer& chef = battle.ChefView();
+    CameraControl& camera = *CameraControl::Instance();
+    for (const Case& death : {Case{DeathTriggerType::Normal, "DeathSmoke", 0}, {DeathTriggerType::Water, "Splash", 0},
+                              {DeathTriggerType::Fire, "Blaze", 0}, {DeathTriggerType::Sky, nullptr, 30},
+                              {DeathTriggerType::Electrocution, "Sparks", 60}})
+    {
+        SCOPED_TRACE(static_cast<int>(death.kind));
+        chef.OnDeathHandle(death.kind, 2000, 3000, {5, 0, 2});
+        EXPECT_TRUE(!death.effect || SceneManager::Find(death.effect));
+        EXPECT_EQ(camera.Mode(), CameraMode::None);
+        int steps = 0;
+        for (; chef.sceneObject->ActiveSelf() && steps < 70; ++steps)
+            battle.Play(1);
+        EXPECT_NEAR(steps, death.visibleSteps, 2);
+
+        battle.Play(70 - steps);
+        const SceneObject* const countDown = SceneManager::Find("RebornCountDown");
+        ASSERT_TRUE(countDown);
+        EXPECT_EQ(countDown->GetComponent<Animator>()->GetFloat("CountDown"), 3);
+        EXPECT_EQ(camera.TargetTransform.Get(), chef.WaitForRebornTrans());
+
+        battle.Play(90);
+        chef.OnRebornHandle({5, 0, 2});
+        EXPECT_EQ(chef.Position(), (Vector3{5, 0, 2}));
+        EXPECT_EQ(camera.TargetMono(), &chef);
+        EXPECT_TRUE(SceneManager::Find("Indicator"));
+        EXPECT_FALSE(SceneManager::Find("RebornCountDown"));
+        EXPECT_FALSE(battle.Rig().GetBool("HitLightning"));
+    }
+    EXPECT_EQ(battle.Errors(), "");
+}
+
+TEST(ChefView, AnEarlyRebirthEndsTheDeath)
+{
+    ChefBattle battle;
+    MonoPlayer& chef = battle.ChefView();
+    chef.OnDeathHandle(DeathTriggerType::Trap, 2000, 3000, {});
+    battle.Play(5);
+    chef.OnRebornHandle(battle.Chef().Position());
+    battle.Play(70);
+
+    EXPECT_TRUE(chef.sceneObject->ActiveSelf());
+    EXPECT_TRUE(battle.Rig().GetCurrentAnimatorStateInfo(0).IsName("Idle"));
+    EXPECT_FALSE(SceneManager::Find("RebornCountDown"));
+    EXPECT_EQ(CameraControl::Instance()->TargetTransform, chef.transform);
+}
+
+TEST(ChefView, AReplacementModelTakesOverTheHandsAndGivesThemBack)
+{
+    constexpr int OtherChef = 120003;
+    ChefBattle battle;
+    MonoPlayer& chef = battle.ChefView();
+    battle.StandAtTomatoes();
+    battle.Press();
+    Animator& own = battle.Rig();
+
+    ASSERT_TRUE(chef.ReplaceModel(OtherChef));
+    ASSERT_TRUE(chef.ReplaceModel(OtherChef + 1));
+    EXPECT_FALSE(own.Object().ActiveSelf());
+    EXPECT_TRUE(chef.GetTopContent()->sceneObject->ActiveInHierarchy());
+    EXPECT_TRUE(battle.Rig().GetBool("Catch"));
+    chef.PlayAnimator("Dizzy", AnimatorKind::Bool, true);
+
+    chef.ResumeModel();
+    EXPECT_EQ(&battle.Rig(), &own);
+    EXPECT_TRUE(own.GetBool("Dizzy"));
+    EXPECT_TRUE(chef.GetTopContent()->transform->IsBelow(own.GetTransform()));
+}
+
+TEST(ChefView, AReleasedModelGoesBackAsItCame)
+{
+    ChefBattle battle;
+    MonoPlayer& chef = battle.ChefView(1);
+    const Handle<Renderer> renderer = chef.MeshRenderers().at(0);
+    const auto material = renderer->SharedMaterial();
+    const Handle<SceneObject> rig = ActiveAnimatorOf(chef).Object();
+    const Handle<SceneObject> rod = chef.FishingRod();
+    ASSERT_TRUE(chef.FishingRodNode());
+    chef.SetMaterial(std::make_shared<Material>(*material));
+    chef.SetMaterial(std::make_shared<Material>(*material));
+    chef.ReplaceModel(120011);
+
+    chef.MonoRelease();
+    EXPECT_EQ(renderer->SharedMaterial(), material);
+    EXPECT_TRUE(rig->ActiveSelf());
+    EXPECT_FALSE(rod->GetTransform().IsBelow(rig->GetTransform()));
+}
+
+TEST(ChefView, PendantsOnAToeLeaveFootprints)
+{
+    ChefBattle battle({.beforeInit = [] { GameRoom::Instance()->GetSelfPlayer()->pendant_ids = {0, 1}; }});
+    const auto count = [] { return std::ranges::count_if(Renderer::All(), [](const Renderer* it)
+        { return it->Object().Name() == "Bootprint" && it->IsActiveAndEnabled(); }); };
+    EXPECT_EQ(count(), 2);
+    battle.Rig().GetComponent<NewPlayerAnimator>()->Foot_L();
+    EXPECT_EQ(count(), 3);
+    battle.Play(Seconds(3.2));
+    EXPECT_EQ(count(), 2);
+}
+
+TEST(ChefView, OnlyTheOwnChefIsMarkedAndItsHeadArrowGoesAfterSixSeconds)
+{
+    ChefBattle battle;
+    EXPECT_TRUE(SceneManager::Find("Indicator")->GetTransform().IsBelow(*battle.ChefView().transform));
+    EXPECT_FALSE(battle.ChefView(1).transform->Find("HeadArrow"));
+    EXPECT_TRUE(battle.ChefView().transform->Find("HeadArrow"));
+    battle.Play(Seconds(3));
+    EXPECT_FALSE(SceneManager::Find("HeadArrow"));
+}
+
+TEST(NpcView, ItsStatesSetTheAnimator)
+{
+    ViewedBattle battle({.stage = Stages::Endless});
+    const int guid = MoveableManager::Instance()->GetAllContainers(ContainerType::Npc)[0]->GetGuid();
+    MonoNpc& marmot = *MonoMoveableManager::Instance()->Find<MonoNpc>(guid);
+    const Animator& animator = ActiveAnimatorOf(marmot);
+    for (const auto& [state, flags] : {std::pair{NpcState::Take, "010"}, {NpcState::Run, "110"}, {NpcState::Put, "101"},
+                                       {NpcState::Stop, "001"}, {NpcState::Idle, "000"}})
+    {
+        marmot.ChangeNpcState(state);
+        std::string shown;
+        for (const char* name : {"Run", "Take", "Throw"})
+            shown += animator.GetBool(name) ? '1' : '0';
+        EXPECT_EQ(shown, flags);
+    }
+}
+
+} // namespace
+} // namespace brigade

@@ -1,0 +1,228 @@
+#include "battle/engine/EngineBattle.h"
+#include "battle/engine/InputManager.h"
+#include "battle/engine/LockStepActionManager.h"
+#include "battle/engine/LockStepManager.h"
+#include "battle/ports/BattleServer.h"
+#include "core/Clock.h"
+#include "platform/FrameLoop.h"
+#include "platform/animation/Animator.h"
+#include "platform/scene/SceneManager.h"
+#include "support/Plugged.h"
+#include "support/battle/Kitchen.h"
+#include "support/view/ViewedBattle.h"
+#include "view/BattleViewBridge.h"
+#include "view/characters/MonoPlayer.h"
+#include "view/flow/MonoMoveableManager.h"
+
+#include <gtest/gtest.h>
+
+#include <deque>
+#include <random>
+
+namespace brigade
+{
+namespace
+{
+
+/// Relays the commands of seat 0 in frames of its own clock; a round trip takes 150 ms, give or take 50.
+class LaggingServer : public Plugged<BattleServer>
+{
+public:
+    std::vector<BattleFrame> frames;
+
+    void SendCommand(const SingleCommand& command) override { mCommands.push_back({Arrival(), command}); }
+
+    void Update(double seconds)
+    {
+        mNow += seconds;
+        while (static_cast<double>(frames.size()) * EngineBattle::Instance()->FrameLength().AsDouble() / 1000 <= mNow)
+            CloseFrame();
+        for (; mDelivered < frames.size() && mArrivals[mDelivered] <= mNow; ++mDelivered)
+            LockStepActionManager::Instance()->AddLockStepAction(frames[mDelivered]);
+    }
+
+private:
+    double Arrival() { return mNow + 0.05 + static_cast<double>(mRandom() % 50) / 1000; }
+
+    void CloseFrame()
+    {
+        BattleFrame& frame = frames.emplace_back();
+        frame.step = static_cast<int>(frames.size());
+        for (; !mCommands.empty() && mCommands.front().first <= mNow; mCommands.pop_front())
+        {
+            if (frame.SeatCount() == 0)
+                frame.AddSeat(0);
+            frame.AddCommand(mCommands.front().second);
+        }
+        mArrivals.push_back(Arrival());
+    }
+
+    double mNow = 0;
+    std::minstd_rand mRandom;
+    std::deque<std::pair<double, SingleCommand>> mCommands;
+    std::vector<double> mArrivals;
+    size_t mDelivered = 0;
+};
+
+/// A battle with a server, at 60 frames a second, with the opening behind it.
+class OnlineBattle : public LaggingServer, public ViewedBattle
+{
+public:
+    explicit OnlineBattle(RoomSetup setup = {}) : ViewedBattle(Online(setup))
+    {
+        InputManager::Instance()->Clear();
+        PlayFor(4);
+        largestJump = 0;
+    }
+
+    ~OnlineBattle() override { InputManager::Instance()->Clear(); }
+
+    static RoomSetup Online(RoomSetup setup)
+    {
+        setup.mode = LockStepMode::Server;
+        return setup;
+    }
+
+    static MonoPlayer& Own() { return *MonoMoveableManager::Instance()->GetSelfPlayer(); }
+    static void Steer(float x, float y) { InputManager::Instance()->SendMove({x, y, 0}); }
+    static bool Shows(std::string_view flag)
+    {
+        return Own().transform->Find("Main_Scale/Rig_MainModel")->GetComponent<Animator>()->GetBool(flag);
+    }
+
+    /// From the model to where the simulation has the chef.
+    float Lead() const { return Length(Own().Position() - Chef().Position().GetVector()); }
+
+    void PlayFor(double seconds)
+    {
+        constexpr double FrameTime = 1.0 / 60;
+        for (long frame = std::lround(seconds / FrameTime); frame > 0; --frame)
+        {
+            const Vector3 before = Own().Position();
+            FrameLoop::Run(FrameTime);
+            LaggingServer::Update(FrameTime);
+            LockStepManager::Instance()->Update();
+            largestJump = std::max(largestJump, Length(Own().Position() - before));
+        }
+    }
+
+    float largestJump = 0; ///< of the model, in one frame
+
+private:
+    BattleViewBridge mBridge;
+    ScopedPlug<BattleView> mPlug{mBridge};
+};
+
+TEST(Prediction, TheOwnChefRunsBeforeTheServerAnswersAndRestsWhereTheSimulationHasIt)
+{
+    OnlineBattle battle;
+    for (const Vector2 stick : {Vector2{0, 1}, {1, -1}, {-1, 0}})
+    {
+        const Vector3 start = battle.Own().Position();
+        const FPVector logicStart = battle.Chef().Position();
+        battle.Steer(stick.x, stick.y);
+        battle.PlayFor(2.0 / 30);
+        EXPECT_GT(Dot(battle.Own().Position() - start, {stick.x, 0, stick.y}), 0.02f);
+        EXPECT_TRUE(battle.Shows("Run"));
+        EXPECT_EQ(battle.Chef().Position(), logicStart);
+
+        battle.PlayFor(0.25);
+        EXPECT_GT(battle.Lead(), 0.3f);
+        battle.Steer(0, 0);
+        battle.PlayFor(0.1);
+        EXPECT_FALSE(battle.Shows("Run"));
+        battle.PlayFor(1);
+        EXPECT_LT(battle.Lead(), 0.001f);
+    }
+    EXPECT_LT(battle.largestJump, 0.15f);
+    EXPECT_EQ(battle.Errors(), "");
+}
+
+TEST(Prediction, CountersStopThePredictedChef)
+{
+    OnlineBattle battle;
+    battle.Steer(-1, 0);
+    battle.PlayFor(2);
+    EXPECT_TRUE(battle.Shows("Run"));
+    EXPECT_LT(battle.Lead(), 0.05f);
+}
+
+TEST(Prediction, APressShowsAtOnceAndEndsWhenTheServerConfirmsIt)
+{
+    OnlineBattle battle;
+    battle.Steer(-1, 0);
+    battle.PlayFor(1.5);
+    battle.Steer(0, 0);
+    battle.PlayFor(0.5);
+    ASSERT_TRUE(battle.Own().GetSelectedStation());
+    Kitchen::PutFood(*battle.Chef().GetHighLightTarget(), {Tomato});
+
+    InputManager::Instance()->OnButtonADown();
+    EXPECT_TRUE(battle.Shows("PreCatch"));
+    battle.PlayFor(0.5);
+    EXPECT_FALSE(battle.Shows("PreCatch"));
+    EXPECT_TRUE(battle.Shows("Catch"));
+    EXPECT_TRUE(battle.Own().GetTopContent());
+}
+
+TEST(Prediction, ClearingItLeavesTheChefWhereItIs)
+{
+    OnlineBattle battle;
+    battle.Own().ClearPredictionData();
+    battle.PlayFor(0.5);
+    EXPECT_LT(battle.Lead(), 0.001f);
+}
+
+TEST(Prediction, OverlappingChefsArePushedApartUnlessOneIsDead)
+{
+    OnlineBattle battle;
+    MonoPlayer& own = battle.Own();
+    MonoPlayer& mate = *MonoMoveableManager::Instance()->Find<MonoPlayer>(battle.Chef(1).GetGuid());
+    const Transform& capsule = SceneManager::Find("MonoPhysics_" + std::to_string(own.BindGuid))->GetTransform();
+    mate.SetForcePosition(battle.Chef().Position() + FPVector(FP::Half, 0, 0));
+
+    const float x = capsule.Position().x;
+    own.OnSqueeze(mate);
+    EXPECT_NEAR(capsule.Position().x, x - 0.01f, 1e-4);
+    mate.OnDeathHandle(DeathTriggerType::Normal, 1000, 1000, {});
+    own.OnSqueeze(mate);
+    EXPECT_NEAR(capsule.Position().x, x - 0.01f, 1e-4);
+}
+
+TEST(Prediction, TheSameCommandsGiveTheSameHashWithoutViews)
+{
+    for (const int stage : {Stages::ScoreRace, Stages::LiveRace, Stages::School})
+    {
+        SCOPED_TRACE(stage);
+        const RoomSetup setup{.stage = stage, .robots = "123"};
+        std::vector<BattleFrame> frames;
+        int steps = 0;
+        uint64_t hash = 0;
+        {
+            OnlineBattle battle(setup);
+            std::minstd_rand random(stage);
+            const auto axis = [&] { return static_cast<float>(random() % 3) - 1; };
+            for (int move = 0; move < 60; ++move)
+            {
+                const float x = axis();
+                battle.Steer(x, axis());
+                battle.PlayFor(0.35);
+                InputManager::Instance()->OnButtonADown();
+            }
+            EXPECT_EQ(battle.Errors(), "");
+            frames = battle.frames;
+            steps = battle.Step();
+            hash = battle.Hash();
+        }
+
+        Kitchen plain(OnlineBattle::Online(setup));
+        for (const BattleFrame& frame : frames)
+            LockStepActionManager::Instance()->AddLockStepAction(frame);
+        plain.Run(steps - plain.Step());
+        EXPECT_GT(steps, Seconds(24));
+        EXPECT_EQ(plain.Hash(), hash);
+    }
+}
+
+} // namespace
+} // namespace brigade
