@@ -6,7 +6,7 @@
 #include "platform/FrameLoop.h"
 #include "platform/render/Camera.h"
 #include "support/Plugged.h"
-#include "support/view/ViewedBattle.h"
+#include "LoggedBattle.h"
 #include "view/camera/CameraControl.h"
 #include "view/characters/MonoPlayer.h"
 #include "view/flow/MonoMoveableManager.h"
@@ -18,19 +18,19 @@ namespace brigade
 namespace
 {
 
-/// A battle whose camera follows a marker, with the player's settings.
-struct FilmedBattle : ViewedBattle
+struct CameraChoice : Plugged<StoredSettings>
 {
-    struct Settings : Plugged<StoredSettings>
-    {
-        Settings(int cameraAngle, bool withEdges) : angle(cameraAngle), edges(withEdges) {}
-        int Setting(SettingItem item) override { return item == SettingItem::CameraAngle ? angle : edges; }
+    CameraChoice(int cameraAngle, bool withEdges) : angle(cameraAngle), edges(withEdges) {}
+    int Setting(SettingItem item) override { return item == SettingItem::CameraAngle ? angle : edges; }
 
-        int angle;
-        bool edges;
-    };
+    int angle;
+    bool edges;
+};
 
-    FilmedBattle(int angle, bool edges, const RoomSetup& setup = {}) : ViewedBattle(setup), settings(angle, edges)
+/// A battle whose camera follows a marker, with the player's settings.
+struct FilmedBattle : LoggedBattle
+{
+    FilmedBattle(int angle, bool edges, const RoomSetup& setup = {}) : LoggedBattle(setup), settings(angle, edges)
     {
         marker.SetPosition({9, 0, 3});
         camera.InitCamera(&marker);
@@ -57,7 +57,7 @@ struct FilmedBattle : ViewedBattle
         return {local.x / halfHeight / CameraControl::Aspect, local.y / halfHeight};
     }
 
-    Settings settings;
+    CameraChoice settings;
     CameraControl& camera = *CameraControl::Instance();
     Transform& marker = SceneObject::Create("Marker").GetTransform();
 };
@@ -148,7 +148,7 @@ TEST(BattleCamera, AGlideTakesHalfASecondUnlessSomethingElseTakesOver)
 
 TEST(BattleCamera, InGodViewItStaysFreeAndAPinchStaysInRange)
 {
-    ViewedBattle battle({.mode = LockStepMode::Observer});
+    LoggedBattle battle({.mode = LockStepMode::Observer});
     CameraControl& camera = *CameraControl::Instance();
     ASSERT_TRUE(MonoMoveableManager::Instance()->CheckGodView());
     camera.StartDrag();

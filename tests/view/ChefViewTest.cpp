@@ -6,7 +6,7 @@
 #include "platform/render/Renderer.h"
 #include "platform/scene/SceneManager.h"
 #include "support/battle/Kitchen.h"
-#include "support/view/ViewedBattle.h"
+#include "LoggedBattle.h"
 #include "view/camera/CameraControl.h"
 #include "view/characters/MonoNpc.h"
 #include "view/characters/MonoPlayer.h"
@@ -25,9 +25,9 @@ Animator& ActiveAnimatorOf(const MonoMoveable& view)
     return *view.sceneObject->GetComponentsInChildren<Animator>().at(0);
 }
 
-struct ChefBattle : ViewedBattle
+struct ChefBattle : LoggedBattle
 {
-    explicit ChefBattle(const RoomSetup& setup = {}) : ViewedBattle(setup) { Play(Seconds(3.5)); }
+    explicit ChefBattle(const RoomSetup& setup = {}) : LoggedBattle(setup) { Play(Seconds(3.5)); }
 
     MonoPlayer& ChefView(int seat = 0) const { return *MonoMoveableManager::Instance()->Find<MonoPlayer>(Chef(seat).GetGuid()); }
     Animator& Rig() const { return ActiveAnimatorOf(ChefView()); }
@@ -211,7 +211,7 @@ TEST(ChefView, OnlyTheOwnChefIsMarkedAndItsHeadArrowGoesAfterSixSeconds)
 
 TEST(NpcView, ItsStatesSetTheAnimator)
 {
-    ViewedBattle battle({.stage = Stages::Endless});
+    LoggedBattle battle({.stage = Stages::Endless});
     const int guid = MoveableManager::Instance()->GetAllContainers(ContainerType::Npc)[0]->GetGuid();
     MonoNpc& marmot = *MonoMoveableManager::Instance()->Find<MonoNpc>(guid);
     const Animator& animator = ActiveAnimatorOf(marmot);

@@ -5,7 +5,7 @@
 #include "events/EventViewToView.h"
 #include "platform/render/MeshRenderer.h"
 #include "platform/scene/SceneManager.h"
-#include "support/view/ViewedBattle.h"
+#include "LoggedBattle.h"
 #include "view/flow/MonoMoveableManager.h"
 #include "view/guide/HighlightArrowFactory.h"
 #include "view/guide/HighlightPosGo.h"
@@ -22,7 +22,7 @@ namespace
 TEST(GuideArrow, FollowsItsTargetAndItsDelaysEndWithIt)
 {
     constexpr int Picture = 30004002;
-    ViewedBattle battle({});
+    LoggedBattle battle;
     HighlightArrow arrow;
     arrow.SetTarget(battle.Chef(1).GetGuid(), Picture, true);
     arrow.SetOffset({0, 0.6f, 0});
@@ -59,7 +59,7 @@ TEST(GuideArrow, ShowsItsTipWhileTheWatchedChefFacesTheTarget)
         void OnHide() { seen += "-"; }
         std::string seen;
     } tips;
-    ViewedBattle battle({});
+    LoggedBattle battle;
     const auto shows = EventManager.Subscribe(EventViewToView::EVT_SHOW_TUTORIAL_JOYSTICK_TIPS, Listen<&Tips::OnShow>(&tips));
     const auto hides = EventManager.Subscribe(EventViewToView::EVT_HIDE_TUTORIAL_JOYSTICK_TIPS, Listen<&Tips::OnHide>(&tips));
     const int target = MoveableManager::Instance()->GetStationByKey("K1")->GetGuid();
@@ -75,7 +75,7 @@ TEST(GuideArrow, TheLineBendsAndSpacesItsDashesEvenly)
     const Vector3 middle = Parabola::ParabolaAlgorithm({}, {2, 0, 2}, 1, 0.033f).SamplePosition(0.5f);
     EXPECT_LT(Length(middle - Vector3{1.264f, 0, 1}), 1e-5f);
 
-    ViewedBattle battle({});
+    LoggedBattle battle;
     SceneObject& object = SceneObject::Create("Line");
     MeshRenderer& renderer = SceneObject::Create("Dashes", &object.GetTransform()).AddComponent<MeshRenderer>();
     object.AddComponent<TutorialLine>().Draw({}, {0, 0, 2.8f});

@@ -9,7 +9,7 @@
 #include "platform/scene/SceneManager.h"
 #include "support/Plugged.h"
 #include "support/battle/Kitchen.h"
-#include "support/view/ViewedBattle.h"
+#include "LoggedBattle.h"
 #include "view/BattleViewBridge.h"
 #include "view/characters/MonoPlayer.h"
 #include "view/flow/MonoMoveableManager.h"
@@ -65,10 +65,10 @@ private:
 };
 
 /// A battle with a server, at 60 frames a second, with the opening behind it.
-class OnlineBattle : public LaggingServer, public ViewedBattle
+class OnlineBattle : public LaggingServer, public LoggedBattle
 {
 public:
-    explicit OnlineBattle(RoomSetup setup = {}) : ViewedBattle(Online(setup))
+    explicit OnlineBattle(RoomSetup setup = {}) : LoggedBattle(Online(setup))
     {
         InputManager::Instance()->Clear();
         PlayFor(4);

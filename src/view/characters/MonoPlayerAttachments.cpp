@@ -1,6 +1,7 @@
 #include "battle/engine/EngineBattle.h"
 #include "config/DataManager.h"
 #include "framework/device/GraphicSettings.h"
+#include "view/art/FollowRotation.h"
 #include "view/base/DB_RES_CONST.h"
 #include "view/camera/CameraControl.h"
 #include "view/characters/MonoPlayer.h"
@@ -106,6 +107,7 @@ void MonoPlayer::MonoGenHeadArrow()
     mHandArrowSceneObject = PooledObject(DB_RES_CONST::Arrow3D, transform.Get());
     if (!mHandArrowSceneObject)
         return;
+    ComponentOfAttachment<FollowRotation>(*mHandArrowSceneObject).SetFollowTarget(&CameraControl::Instance()->GetTransform(), {});
     mHandArrowSceneObject->GetTransform().SetLocalPosition({0, 2.2f, 0});
     mHeadArrowTimer.Start(HeadArrowSeconds, [this] { mHandArrowSceneObject.Reset(); });
 }

@@ -9,6 +9,7 @@
 #include "view/flow/MonoMoveableManager.h"
 #include "view/flow/MonoSoundManager.h"
 #include "view/model/BindPointType.h"
+#include "view/stations/MonoStation.h"
 
 #include <cmath>
 
@@ -66,9 +67,9 @@ void NewPlayerAnimator::PlayKnifeChop()
     const Station* const target = chef ? chef->GetHighLightTarget(chef->Position(), chef->Angle()) : nullptr;
     if (!target)
         return;
-    if (MonoMoveableManager::Instance()->Find<MonoContainer>(target->GetGuid()))
+    if (const auto* const station = MonoMoveableManager::Instance()->Find<MonoStation>(target->GetGuid()))
     {
-        const int special = CutAudioResId > 0 ? CutAudioResId : 0;
+        const int special = CutAudioResId > 0 ? CutAudioResId : station->CutAudioResId;
         MonoSoundManager::Instance()->PlaySound(special > 0 ? special : DB_RES_CONST::KnifeChop,
                                                 PB_SoundVisibility::SELF_TEAM, static_cast<int>(Player->GetBindTeam()),
                                                 false);
