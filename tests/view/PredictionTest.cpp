@@ -14,6 +14,7 @@
 #include "view/characters/MonoPlayer.h"
 #include "view/flow/MonoMoveableManager.h"
 
+#include <PB_MapStationData.pb.h>
 #include <gtest/gtest.h>
 
 #include <deque>
@@ -71,6 +72,7 @@ public:
     explicit OnlineBattle(RoomSetup setup = {}) : LoggedBattle(Online(setup))
     {
         InputManager::Instance()->Clear();
+        EngineBattle::Instance()->SetEngineLoadingReady(false);
         PlayFor(4);
         largestJump = 0;
     }
@@ -215,7 +217,8 @@ TEST(Prediction, TheSameCommandsGiveTheSameHashWithoutViews)
             hash = battle.Hash();
         }
 
-        Kitchen plain(OnlineBattle::Online(setup));
+        SampleGame game;
+        LocalBattle plain(game.Tables().MapOf(stage), OnlineBattle::Online(setup));
         for (const BattleFrame& frame : frames)
             LockStepActionManager::Instance()->AddLockStepAction(frame);
         plain.Run(steps - plain.Step());

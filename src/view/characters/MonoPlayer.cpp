@@ -13,6 +13,7 @@
 #include "view/flow/BaseMonoManager.h"
 #include "view/flow/MonoMoveableManager.h"
 #include "view/flow/MonoSoundManager.h"
+#include "view/model/BindPointGroup.h"
 #include "view/model/BindPointType.h"
 #include "view/prediction/MonoPredictableManager.h"
 
@@ -173,6 +174,13 @@ void MonoPlayer::ResumeModel()
         return;
     RestoreOwnModel();
     OnModelSwapped();
+}
+
+Transform* MonoPlayer::GetBindPoint(std::string_view name)
+{
+    const BindPointGroup* const group = mReplacement ? mReplacement->GetComponent<BindPointGroup>() : nullptr;
+    Transform* const point = group ? group->GetPoint(name) : nullptr;
+    return point ? point : MonoContainer::GetBindPoint(name);
 }
 
 void MonoPlayer::RestoreOwnModel()

@@ -56,6 +56,8 @@ public:
     /// Shows another model in place of the chef's own until ResumeModel. Null when there is no such model.
     SceneObject* ReplaceModel(int resId);
     void ResumeModel();
+    /// A replacement with bind points of its own is asked first.
+    Transform* GetBindPoint(std::string_view name) override;
     const std::vector<Handle<Renderer>>& MeshRenderers() const { return mMeshRenderers; }
     /// Covers the whole model with one material, until the view is cleared.
     void SetMaterial(const std::shared_ptr<Material>& material);
