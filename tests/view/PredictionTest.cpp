@@ -1,3 +1,4 @@
+#include "LoggedBattle.h"
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/InputManager.h"
 #include "battle/engine/LockStepActionManager.h"
@@ -9,7 +10,6 @@
 #include "platform/scene/SceneManager.h"
 #include "support/Plugged.h"
 #include "support/battle/Kitchen.h"
-#include "LoggedBattle.h"
 #include "view/BattleViewBridge.h"
 #include "view/characters/MonoPlayer.h"
 #include "view/flow/MonoMoveableManager.h"
@@ -217,6 +217,7 @@ TEST(Prediction, TheSameCommandsGiveTheSameHashWithoutViews)
             hash = battle.Hash();
         }
 
+        const CapturedLog log;
         SampleGame game;
         LocalBattle plain(game.Tables().MapOf(stage), OnlineBattle::Online(setup));
         for (const BattleFrame& frame : frames)
