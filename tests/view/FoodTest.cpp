@@ -1,6 +1,9 @@
+#include "battle/engine/EngineBattle.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/kitchen/StationUtensilData.h"
+#include "battle/kitchen/utensils/UtensilPlate.h"
 #include "config/DataManager.h"
+#include "events/EventToView.h"
 #include "events/EventViewToView.h"
 #include "platform/render/MeshRenderer.h"
 #include "platform/render/ParticleSystem.h"
@@ -276,6 +279,46 @@ TEST_F(FoodViews, APlatesMaterialTellsDirtAndHighlight)
     EXPECT_EQ(renderer.PropertyBlock().GetColor("_OutlineColor").r, 0.22F);
     plate.SetHighLight(false, false, nullptr);
     EXPECT_TRUE(shows("Plate"));
+}
+
+TEST_F(FoodViews, ViewsBuiltAnewFindWaitingPlatesInTheSinkAndMarksOnTheFood)
+{
+    Kitchen::PutFood(pot, {BoiledTomato});
+    PlayUntil(KitchenUtensilState::Complete);
+    std::vector<std::pair<const UtensilPlate*, Vector3>> places;
+    for (int i = 0; i < 2; ++i)
+    {
+        auto& plate = *As<UtensilPlate>(First(ContainerType::PlateTable).GetTopContent());
+        plate.ChangePlateState(PlateState::Dirty);
+        Move(plate, First(ContainerType::Sink));
+        places.emplace_back(&plate, ViewOf<MonoUtensilPlate>(plate).Position());
+    }
+
+    MonoMoveableManager::Instance()->Clear();
+    EXPECT_EQ(icons.Marks(), "");
+    MonoMoveableManager::Instance()->Initialize();
+    EngineBattle::Instance()->Rebuild();
+
+    EXPECT_EQ(Effect() + icons.Marks(), "DoneC");
+    for (const auto& [plate, place] : places)
+    {
+        EXPECT_EQ(ViewOf<MonoUtensilPlate>(*plate).GetPlateState(), PlateState::Dirty);
+        EXPECT_NEAR(Length(ViewOf<MonoUtensilPlate>(*plate).Position() - place), 0, 1e-4);
+    }
+}
+
+TEST_F(FoodViews, APingMarksAStationForThreeSecondsAndOnlyForTheOwnTeam)
+{
+    const auto isMarked = [this] { return ViewOf<MonoContainer>(table).AttachPoint->Find("Ping") != nullptr; };
+    EventManager.DispatchEvent(EventToView::EVT_SHOW_PING_EFFECT, battle.Chef(2).GetGuid(), table.GetGuid());
+    EXPECT_FALSE(isMarked());
+
+    EventManager.DispatchEvent(EventToView::EVT_SHOW_PING_EFFECT, battle.Chef(1).GetGuid(), table.GetGuid());
+    EXPECT_TRUE(IsHeard(DB_RES_CONST::ping_point));
+    battle.Play(Seconds(2.8), 10);
+    EXPECT_TRUE(isMarked());
+    battle.Play(Seconds(0.4), 10);
+    EXPECT_FALSE(isMarked());
 }
 
 TEST_F(FoodViews, ACutFoodKeepsItsPlaceAndHighlightAndGetsAnIcon)

@@ -31,6 +31,13 @@ void StationAutoSink::Clear()
     Station::Clear();
 }
 
+void StationAutoSink::Rebuild2()
+{
+    Station::Rebuild2();
+    for (auto plate = mDirtyPlates.rbegin(); plate != mDirtyPlates.rend(); ++plate)
+        DispatchEvent(EventToView::EVT_CONTAINER_PUTIN2, GetGuid(), *plate, false);
+}
+
 void StationAutoSink::PutContent(AbstractMoveable* content, int handler, bool top)
 {
     EvolutionManager::LogTrack(TraceId::SinkPutContent, handler, top);

@@ -16,6 +16,7 @@ public:
     using Station::Reset;
     void Reset(const MapRecord& record, int resId) override;
     void Clear() override;
+    void Rebuild2() override;
     bool CheckMultiContainer() const override { return !HasFilledContainerOnTop(); }
     void PutContent(AbstractMoveable* content, int handler, bool top) override;
     void TakeContent(AbstractMoveable* content, int handler) override;
