@@ -88,11 +88,11 @@ TEST_F(PlannedScene, ChequersEachFloorInTheColoursOfItsTeam)
     std::map<Cell, std::string> colors;
     for (const JsonValue& floor : root["children"][2]["children"].GetArray())
         for (const JsonValue& tile : floor["shapes"].GetArray())
-            colors[{tile["position"][0].GetInt(), tile["position"][2].GetInt()}] = floor["color"].GetString();
+            colors[{tile["position"][0].GetInt(), tile["position"][2].GetInt()}] = Json::Write(floor["TeamPaint"]);
     EXPECT_EQ(colors.size(), 19U);
-    EXPECT_EQ(colors.at({1, 1}), "tileCream");
-    EXPECT_EQ(colors.at({2, 1}), "tileRed");
-    EXPECT_EQ(colors.at({4, 1}), "tileBlue");
+    EXPECT_EQ(colors.at({1, 1}), R"({"team":1,"material":"LightTile"})");
+    EXPECT_EQ(colors.at({2, 1}), R"({"team":1,"material":"DarkTile"})");
+    EXPECT_EQ(colors.at({4, 1}), R"({"team":2,"material":"DarkTile"})");
 }
 
 } // namespace

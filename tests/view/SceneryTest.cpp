@@ -15,6 +15,7 @@
 #include "view/characters/MonoPlayer.h"
 #include "view/flow/MonoMoveableManager.h"
 #include "view/items/MonoTrain.h"
+#include "view/model/Theme.h"
 #include "view/scenery/LatticeDrawer.h"
 #include "view/scenery/LiveRaceDeathUtil.h"
 #include "view/scenery/LiveRaceThrone.h"
@@ -168,6 +169,18 @@ TEST_F(Scenery, TheThroneChangesOneChefOfALostTeamForFiveSeconds)
     EXPECT_EQ(throne.GetTransform().GetChild(0)->Position(), ChefOf(Team::TeamB).Position());
     Frames(21, 0.25);
     EXPECT_EQ(throne.GetTransform().ChildCount(), 0);
+}
+
+TEST_F(Scenery, TheOwnKitchenHasTheSameColoursFromEitherSide)
+{
+    for (const int seat : {0, 2})
+    {
+        battle.emplace(game, RoomSetup{.stage = FirstKitchen, .robots = "", .ownSeat = seat});
+        const Transform& surroundings = SceneManager::Find("Surroundings")->GetTransform();
+        const auto paintOf = [&](const char* name) { return surroundings.Find(name)->GetComponent<Renderer>()->SharedMaterial(); };
+        EXPECT_EQ(paintOf(seat == 0 ? "WindowsA" : "WindowsB"), Theme::GetCommonMaterial("Accent_TeamA"));
+        EXPECT_EQ(paintOf(seat == 0 ? "WindowsB" : "WindowsA"), Theme::GetCommonMaterial("Accent_TeamB"));
+    }
 }
 
 TEST_F(Scenery, StoneGroupsCountFromOne)

@@ -15,13 +15,6 @@ namespace
 using Piece = Layout::Piece;
 using Entries = std::vector<std::string>;
 
-/// The palette's names of the light and the dark tiles, by team.
-constexpr const char* TileColors[][2] = {{"tileCream", "tileSand"},
-                                         {"tileCream", "tileRed"},
-                                         {"tileWhite", "tileBlue"},
-                                         {"tileWhite", "tileGreen"},
-                                         {"tileCream", "tileGold"}};
-
 std::string ListOf(const Entries& entries)
 {
     return fmt::format("[\n{}]", fmt::join(entries, ",\n"));
@@ -113,18 +106,19 @@ private:
                            x, z, piece.symbol->angle, content);
     }
 
-    /// One mesh for each colour of tile.
+    /// A chequer of two meshes for each team.
     Entries Floors() const
     {
-        std::map<std::string, Entries> tiles;
+        std::map<std::pair<int, std::string>, Entries> tiles;
         for (const Cell cell : mLayout.Ground())
             if (!mBare.contains(cell))
-                tiles[TileColors[mLayout.TeamBeside(cell)][(cell.x + cell.z) % 2]].push_back(
+                tiles[{mLayout.TeamBeside(cell), (cell.x + cell.z) % 2 == 0 ? "LightTile" : "DarkTile"}].push_back(
                     ModelAt(LookOf('.'), cell.x, cell.z));
 
         Entries floors;
-        for (const auto& [color, shapes] : tiles)
-            floors.push_back(fmt::format(R"({{"name": "{0}", "color": "{0}", "shapes": {1}}})", color, ListOf(shapes)));
+        for (const auto& [paint, shapes] : tiles)
+            floors.push_back(fmt::format(R"({{"TeamPaint": {{"team": {}, "material": "{}"}}, "shapes": {}}})",
+                                         paint.first, paint.second, ListOf(shapes)));
         return floors;
     }
 

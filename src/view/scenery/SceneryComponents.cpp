@@ -23,6 +23,7 @@
 #include "view/scenery/LiveRaceSceneConfig.h"
 #include "view/scenery/LiveRaceThrone.h"
 #include "view/scenery/StoneEventUtil.h"
+#include "view/scenery/TeamPaint.h"
 #include "view/scenery/TreasureCardRefresh.h"
 #include "view/scenery/TweenStationMoveWarning.h"
 
@@ -36,6 +37,7 @@ void RegisterSceneryComponents()
     ComponentTypes::Register<LiveRaceSceneConfig>();
     ComponentTypes::Register<LiveRaceThrone>();
     ComponentTypes::Register<StoneEventUtil>();
+    ComponentTypes::Register<TeamPaint>();
     ComponentTypes::Register<TreasureCardRefresh>();
     ComponentTypes::Register<TweenStationMoveWarning>();
 
