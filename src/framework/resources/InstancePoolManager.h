@@ -42,6 +42,9 @@ public:
     /// The pool of a template, created when it is first asked for.
     InstancePool& TryGetInstancePool(const std::string& path) { return *SharePool(path); }
 
+    /// The template of each instance that is out, by the instance's id: to find leaks.
+    const std::unordered_map<int, std::string>& PathsOfInstancesOut() const { return mPathsOfInstancesOut; }
+
 protected:
     void OnDestroy() override { Clear(); }
 

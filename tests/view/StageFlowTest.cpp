@@ -1,0 +1,163 @@
+#include "battle/engine/EngineBattle.h"
+#include "battle/entities/player/Player.h"
+#include "battle/stages/TeamController.h"
+#include "battle/stages/TeamManager.h"
+#include "events/EventToLogic.h"
+#include "events/EventToView.h"
+#include "events/EventViewToView.h"
+#include "platform/FrameLoop.h"
+#include "platform/animation/Animator.h"
+#include "support/CapturedLog.h"
+#include "support/battle/ShownBattle.h"
+#include "view/camera/CameraControl.h"
+#include "view/characters/MonoPlayer.h"
+#include "view/flow/BaseMonoManager.h"
+#include "view/flow/MonoMoveableManager.h"
+#include "view/flow/MonoStageManager.h"
+#include "view/ports/ViewClient.h"
+#include "view/ports/ViewScripts.h"
+
+#include <gtest/gtest.h>
+
+namespace brigade
+{
+namespace
+{
+
+class StageFlow : public testing::Test, Plugged<ViewClient, ViewScripts>
+{
+protected:
+    StageFlow()
+    {
+        for (const char* const id : {"1001", "1003"})
+            game.Tables().Set("battle_info", std::string("id: ") + id + " begin_camera_anim_time: 1000 "
+                                             "begin_show_ready_cook_time: 2000 begin_show_joystick_time: 4000");
+    }
+
+    static void Wait(double seconds)
+    {
+        for (int i = 0; i < Seconds(seconds); ++i)
+            FrameLoop::Run(1.0 / 30);
+    }
+
+    static bool IsWorldStopped()
+    {
+        return BaseMonoManager::Instance()->SceneRoot->GetComponentsInChildren<Animator>().front()->speed == 0;
+    }
+
+    /// What has happened since the last call.
+    std::string Told() { return std::exchange(mTold, ""); }
+
+    CapturedLog log;
+    SampleGame game;
+
+private:
+    void ChangeState2GameMain() override { mTold += "lobby "; }
+    void ShowPanel(int panelId) override { mTold += std::to_string(panelId) + " "; }
+    void OpenTipWithError(std::string_view key, bool) override { mTold += std::string(key) + " "; }
+    void OnScore() { mTold += "score "; }
+    void OnReady() { mTold += "ready "; }
+    void OnInput() { mTold += "input "; }
+    void OnEnd() { mTold += "end "; }
+
+    std::string mTold;
+    Subscription mSubscriptions[4]{
+        EventManager.Subscribe(EventToView::EVT_SHOW_SCORE, Listen<&StageFlow::OnScore>(this)),
+        EventManager.Subscribe(EventToView::EVT_SHOW_READY_COOK, Listen<&StageFlow::OnReady>(this)),
+        EventManager.Subscribe(EventViewToView::EVT_ENABLE_PLAYER_INPUT, Listen<&StageFlow::OnInput>(this)),
+        EventManager.Subscribe(EventViewToView::EVT_END_GAME, Listen<&StageFlow::OnEnd>(this))};
+};
+
+TEST_F(StageFlow, OpeningFollowsTheBattleClock)
+{
+    ShownBattle battle(game, {});
+    const CameraControl& camera = *CameraControl::Instance();
+    Wait(5);
+    EXPECT_EQ(Told(), "30001027 ");
+    EXPECT_EQ(camera.Mode(), CameraMode::None);
+
+    battle.Play(Seconds(1.8));
+    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(camera.Mode(), CameraMode::Animation);
+    battle.Play(Seconds(2));
+    EXPECT_EQ(Told(), "score ready ");
+    EXPECT_NE(camera.Mode(), CameraMode::Animation);
+    battle.Play(Seconds(0.5));
+    EXPECT_EQ(Told(), "input ");
+}
+
+TEST_F(StageFlow, LateViewsSkipWhatHasPassed)
+{
+    ShownBattle battle(game, {}, Seconds(3));
+    EXPECT_EQ(Told(), "30001027 score ");
+    EXPECT_EQ(CameraControl::Instance()->Mode(), CameraMode::FollowPlayer);
+    battle.Play(Seconds(1.3));
+    EXPECT_EQ(Told(), "input ");
+}
+
+TEST_F(StageFlow, GodViewKeepsTheCameraDraggable)
+{
+    ShownBattle battle(game, {.mode = LockStepMode::Observer});
+    EXPECT_EQ(Told(), "30003011 ");
+    battle.Play(Seconds(4));
+    EXPECT_EQ(CameraControl::Instance()->Mode(), CameraMode::Draging);
+}
+
+TEST_F(StageFlow, OnlyALocalBattleLeavesByItself)
+{
+    for (const auto& [mode, told] : {std::pair{LockStepMode::Local, "end lobby "}, {LockStepMode::License, "end "}})
+    {
+        ShownBattle battle(game, {.mode = mode});
+        EngineBattle::Instance()->EndBattle();
+        EXPECT_TRUE(IsWorldStopped());
+        Told();
+        Wait(2.8);
+        EXPECT_EQ(Told(), "");
+        Wait(0.5);
+        EXPECT_EQ(Told(), told);
+    }
+}
+
+TEST_F(StageFlow, LostConnectionEndsTheBattleOnce)
+{
+    ShownBattle battle(game, {});
+    Told();
+    EventManager.DispatchEvent(EventToLogic::EVT_BATTLE_LOST_CONNECT);
+    EventManager.DispatchEvent(EventToLogic::EVT_BATTLE_LOST_CONNECT);
+    EXPECT_TRUE(IsWorldStopped());
+    EXPECT_EQ(Told(), "Common_Disconnected ");
+    Wait(3);
+    EXPECT_EQ(Told(), "lobby ");
+}
+
+TEST_F(StageFlow, EliminatedPlayerWatchesASurvivor)
+{
+    ShownBattle battle(game, {.stage = Stages::LiveRace}, Seconds(5));
+    const MonoPlayer& self = *MonoMoveableManager::Instance()->GetSelfPlayer();
+    TeamManager::Instance()->GetTeamController(Team::TeamA)->SetLose(true);
+    EventManager.DispatchEvent(EventToView::EVT_TEAM_LIVERACE_FAILED, Team::TeamA);
+    Wait(5.2);
+
+    int seat = 0;
+    while (battle.Chef(seat).GetTeam() != Team::TeamB)
+        ++seat;
+    EXPECT_EQ(self.ObserverTargetGuid, battle.Chef(seat).GetGuid());
+    for (int i = 0; i < 4; ++i)
+    {
+        MonoStageManager::Instance()->SwitchObTarget();
+        EXPECT_NE(MonoMoveableManager::Instance()->Find(self.ObserverTargetGuid)->GetBindTeam(), Team::TeamA);
+    }
+}
+
+TEST_F(StageFlow, ViewsEndWithTheirSceneWhenThatGoesFirst)
+{
+    ShownBattle battle(game, ShownBattle::ByRobots(Stages::ScoreRace));
+    battle.Play(Seconds(15), 5);
+    ResManager::LoadScene("Scenes/fish_market.scene", false);
+    FrameLoop::Run(0.1);
+    EXPECT_TRUE(MonoMoveableManager::Instance()->All().empty());
+    battle.Play(Seconds(5), 5);
+}
+
+} // namespace
+} // namespace brigade
