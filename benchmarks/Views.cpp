@@ -87,6 +87,10 @@ void Views(benchmark::State& state)
     }
 }
 
-BENCHMARK(Views)->Arg(static_cast<int>(LockStepMode::Local))->Arg(static_cast<int>(LockStepMode::Server))->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(Views)
+    ->Arg(static_cast<int>(LockStepMode::Local))
+    ->Arg(static_cast<int>(LockStepMode::Server))
+    ->Iterations(1)
+    ->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -37,7 +37,8 @@ int ShowStage(const std::vector<std::string>& words)
 {
     Window::Options window;
     window.isOffscreen = true;
-    if (words.size() < 2 || (words.size() > 4 && std::sscanf(words[4].c_str(), "%dx%d", &window.width, &window.height) != 2))
+    if (words.size() < 2 ||
+        (words.size() > 4 && std::sscanf(words[4].c_str(), "%dx%d", &window.width, &window.height) != 2))
         throw std::invalid_argument(Usage);
     RoomSetup setup = ShownBattle::ByRobots(std::stoi(words[0]));
     const int steps = Seconds(words.size() > 2 ? std::stod(words[2]) : 40);

@@ -1,3 +1,4 @@
+#include "battle/engine/EngineBattle.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/Station.h"
@@ -13,7 +14,6 @@
 #include "view/flow/HighLightUtil.h"
 #include "view/flow/MonoMoveableManager.h"
 #include "view/flow/MonoSoundManager.h"
-#include "battle/engine/EngineBattle.h"
 
 #include <fmt/core.h>
 #include <gmock/gmock.h>
@@ -50,7 +50,8 @@ protected:
 
     static bool IsLooping()
     {
-        return SceneManager::FindComponent<AudioSource>([](const AudioSource& source)
+        return SceneManager::FindComponent<AudioSource>(
+            [](const AudioSource& source)
             { return source.IsPlaying() && source.Clip()->Name().find("refused") != std::string::npos; });
     }
 
@@ -62,15 +63,22 @@ protected:
     ShownBattle battle{game, {}};
     MonoMoveableManager& views = *MonoMoveableManager::Instance();
     std::string bar; ///< what the interface was told
-    Subscription update = EventManager.Subscribe(EventViewToView::EVT_UPDATE_SLIDER, Listen<&ViewRegistry::OnUpdate>(this));
-    Subscription clear = EventManager.Subscribe(EventViewToView::EVT_CLEAR_SLIDER, Listen<&ViewRegistry::OnClear>(this));
+    Subscription update =
+        EventManager.Subscribe(EventViewToView::EVT_UPDATE_SLIDER, Listen<&ViewRegistry::OnUpdate>(this));
+    Subscription clear =
+        EventManager.Subscribe(EventViewToView::EVT_CLEAR_SLIDER, Listen<&ViewRegistry::OnClear>(this));
 };
 
 TEST_F(ViewRegistry, ProgressBarRisesInBlueAndFallsInRed)
 {
-    const struct { int progress; bool red; const char* told; } steps[] = {
-        {100, false, ""}, {0, true, ""}, {99, false, "blue99 "}, {100, false, "off "}, {10, false, "blue10 "},
-        {0, true, "off red0 "}, {50, true, "red50 "}, {100, false, "off blue100 "}, {40, true, "off red40 "}, {0, true, "off "}};
+    const struct
+    {
+        int progress;
+        bool red;
+        const char* told;
+    } steps[] = {{100, false, ""},         {0, true, ""},          {99, false, "blue99 "}, {100, false, "off "},
+                 {10, false, "blue10 "},   {0, true, "off red0 "}, {50, true, "red50 "},   {100, false, "off blue100 "},
+                 {40, true, "off red40 "}, {0, true, "off "}};
     MonoMoveable& view = FirstView(ContainerType::Table);
     for (const auto& step : steps)
     {
@@ -91,7 +99,8 @@ TEST_F(ViewRegistry, OnlyTheWatchedChefsProgressShows)
     EXPECT_TRUE(views.CheckLookSameTeam(Team::TeamB));
 
     views.ChangeGodView(true);
-    EXPECT_FALSE(views.CheckLookPlayer(Chef(2)) || views.CheckLookSameTeam(Chef(2)) || views.CheckSelfSameTeam(Team::TeamA));
+    EXPECT_FALSE(views.CheckLookPlayer(Chef(2)) || views.CheckLookSameTeam(Chef(2)) ||
+                 views.CheckSelfSameTeam(Team::TeamA));
     EXPECT_TRUE(views.CheckSelfPlayer(Chef(0)));
     views.ChangeGodView(false);
     EXPECT_EQ(bar, "off blue20 ");
@@ -106,7 +115,8 @@ TEST_F(ViewRegistry, MissesAreLoggedAndIgnored)
 
     // No node, no row, and a model for which there is no view.
     const std::size_t before = InstancesOut();
-    EventManager.DispatchEvent(EventToView::EVT_STATION_NEW, NewGuid, Team::TeamA, StationType::Table, std::vector{9999});
+    EventManager.DispatchEvent(EventToView::EVT_STATION_NEW, NewGuid, Team::TeamA, StationType::Table,
+                               std::vector{9999});
     EventManager.DispatchEvent(EventToView::EVT_UTENSIL_NEW, NewGuid, Team::TeamA, ContainerType::Table);
     EventManager.DispatchEvent(EventToView::EVT_STATION_CUSTOM_NEW, NewGuid, Team::TeamA, StationType::Wall, AnyEffect);
     EXPECT_FALSE(views.Find(NewGuid));

@@ -30,8 +30,9 @@ protected:
     StageFlow()
     {
         for (const char* const id : {"1001", "1003"})
-            game.Tables().Set("battle_info", std::string("id: ") + id + " begin_camera_anim_time: 1000 "
-                                             "begin_show_ready_cook_time: 2000 begin_show_joystick_time: 4000");
+            game.Tables().Set("battle_info", std::string("id: ") + id +
+                                                 " begin_camera_anim_time: 1000 "
+                                                 "begin_show_ready_cook_time: 2000 begin_show_joystick_time: 4000");
     }
 
     static void Wait(double seconds)

@@ -113,7 +113,8 @@ protected:
         {
             battle.Play();
             for (AbstractMoveable* const object : MoveableManager::Instance()->GetAllMoveables())
-                ASSERT_EQ(MismatchOf(*object, stepsAway), "") << typeid(*object).name() << object->GetGuid() << " in step " << battle.Step();
+                ASSERT_EQ(MismatchOf(*object, stepsAway), "")
+                    << typeid(*object).name() << object->GetGuid() << " in step " << battle.Step();
         }
     }
 
@@ -127,7 +128,8 @@ protected:
         for (int second = 0; second < 8; ++second)
         {
             FrameLoop::Run(1);
-            EXPECT_FALSE(SceneManager::FindComponent<AudioSource>([](const AudioSource& source) { return source.IsPlaying(); }));
+            EXPECT_FALSE(
+                SceneManager::FindComponent<AudioSource>([](const AudioSource& source) { return source.IsPlaying(); }));
         }
 
         // The scene's own components listen until it goes.
