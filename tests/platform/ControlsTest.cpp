@@ -278,13 +278,14 @@ TEST_F(ControlsTest, ALongListHasOnlyTheItemsInView)
     EXPECT_EQ(list.Object().GetComponentsInChildren<Button>().size(), 1u);
 }
 
-TEST_F(ControlsTest, AListOfSeveralLanesRunsToTheRightAndMayBeFilledBeforeItIsShown)
+TEST_F(ControlsTest, AListOfSeveralLanesRunsToTheRightAndFindsItsItemWhenItIsFilled)
 {
     SceneManager::Clear();
     SceneObject& canvas = ShowOnCanvas(R"({"name": "Shelf", "active": false, "size": [300, 110],
         "LoopScrollRect": {"horizontal": true, "vertical": false, "lanes": 2, "spacing": 10}, "Graphic": {},
-        "children": [{"name": "Content", "children": [{"name": "Item", "size": [90, 50]}]}]})");
+        "children": [{"name": "Content"}]})");
     LoopScrollRect& list = *canvas.GetComponentsInChildren<LoopScrollRect>(true).at(0);
+    Blueprint::Parse(R"({"name": "Item", "size": [90, 50]})")->Instantiate(list.Content());
     list.onFillItem.AddListener([](SceneObject* item, int index) { item->SetName(std::to_string(index)); });
     list.SetTotalCount(101);
     list.Object().SetActive(true);

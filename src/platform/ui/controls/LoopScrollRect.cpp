@@ -53,7 +53,7 @@ float LoopScrollRect::Scrolled() const
 
 void LoopScrollRect::SetTotalCount(int count)
 {
-    // A panel may be filled before it is first shown.
+    // The panel above wakes first and may fill the list then; or the item comes later.
     FindTemplate();
     mTotalCount = std::max(count, 0);
     if (!Content() || !mTemplate)
