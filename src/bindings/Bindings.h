@@ -9,20 +9,26 @@ class ScriptMachine;
 
 void BindFixedPoint(ScriptMachine& scripts);
 void BindPlatform(ScriptMachine& scripts);
+void BindUi(ScriptMachine& scripts);
 void BindFramework(ScriptMachine& scripts);
 void BindSound(ScriptMachine& scripts);
 void BindEvents(ScriptMachine& scripts);
 void BindRecords(ScriptMachine& scripts);
+void BindLuaUtils(ScriptMachine& scripts);
+void BindFrontend(ScriptMachine& scripts);
 
 /// All of them, in this order: classes come before those that derive from them.
 inline void BindAll(ScriptMachine& scripts)
 {
     BindFixedPoint(scripts);
     BindPlatform(scripts);
+    BindUi(scripts);
     BindFramework(scripts);
     BindSound(scripts);
     BindEvents(scripts);
     BindRecords(scripts);
+    BindLuaUtils(scripts);
+    BindFrontend(scripts);
 }
 
 } // namespace brigade

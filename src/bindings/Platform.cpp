@@ -1,14 +1,16 @@
 #include "bindings/Bindings.h"
 #include "platform/animation/Animation.h"
+#include "platform/animation/Animator.h"
 #include "platform/animation/Tween.h"
 #include "platform/assets/Asset.h"
 #include "platform/render/Camera.h"
+#include "platform/render/Material.h"
+#include "platform/render/Renderer.h"
 #include "platform/render/Sprite.h"
 #include "platform/scene/ContactHandler.h"
+#include "platform/scene/Plane.h"
 #include "platform/scene/RectTransform.h"
 #include "platform/script/ScriptType.h"
-#include "platform/ui/CanvasGroup.h"
-#include "platform/ui/Image.h"
 #include "platform/ui/PointerHandler.h"
 
 namespace brigade
@@ -64,8 +66,10 @@ void BindComponents(ScriptMachine& scripts)
     ScriptType<Color>(scripts, "Color")
         .Constructor<Color(), Color(float, float, float, float)>()
         .Fields<&Color::r, &Color::g, &Color::b, &Color::a>();
-    ScriptType<Image, Component>(scripts, "Image").Fields<&Image::color>();
-    ScriptType<CanvasGroup, Component>(scripts, "CanvasGroup").Fields<&CanvasGroup::alpha>();
+    ScriptType<Plane>(scripts, "Plane").Constructor<Plane(Vector3, Vector3)>().Fields<&Plane::normal, &Plane::point>();
+    ScriptType<Renderer, Component>(scripts, "Renderer")
+        .Property<&Renderer::SharedMaterial, &Renderer::SetSharedMaterial>("sharedMaterial");
+    ScriptType<Animator, Component>(scripts, "Animator").Fields<&Animator::speed>();
     ScriptType<Animation, Component>(scripts, "Animation").Property<&Animation::Length>("length");
 
     ScriptType<Camera, Component>(scripts, "Camera")
@@ -89,7 +93,9 @@ void BindPlatform(ScriptMachine& scripts)
     ScriptType<Asset>(scripts, "Asset").Property<&Asset::Name>("name");
     ScriptType<TextAsset, Asset>(scripts, "TextAsset").Property<&TextAsset::Bytes>("bytes");
 
-    ScriptType<Sprite, Asset>(scripts, "Sprite");
+    ScriptType<Material, Asset>(scripts, "Material");
+    ScriptType<Texture, Asset>(scripts, "Texture");
+    ScriptType<Sprite, Texture>(scripts, "Sprite");
 
     ScriptType<Tween>(scripts, "Tween").Property<&Tween::IsActive>("IsActive").Methods<&Tween::Kill>();
     scripts.SetConstants("LoopType", {{"Restart", 0}, {"Yoyo", 1}, {"Incremental", 2}});

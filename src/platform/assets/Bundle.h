@@ -47,6 +47,9 @@ public:
     /// Evicts the cached assets that nobody else holds; they are read again on demand.
     void UnloadUnused();
 
+    /// Reads an asset by its extension. Defined in platform/BuiltInAssets.cpp, which stands above every room.
+    static std::shared_ptr<Asset> MakeAsset(std::string_view name, std::string bytes);
+
 private:
     struct CacheEntry
     {
@@ -55,9 +58,6 @@ private:
     };
 
     explicit Bundle(const std::string& path);
-
-    /// Reads an asset by its extension. Defined in platform/BuiltInAssets.cpp, which stands above every room.
-    static std::shared_ptr<Asset> MakeAsset(std::string_view name, std::string bytes);
 
     std::shared_ptr<Asset> Find(std::string_view name);
 

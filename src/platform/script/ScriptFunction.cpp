@@ -1,5 +1,7 @@
 #include "platform/script/ScriptFunction.h"
 
+#include "platform/script/ScriptEntry.h"
+
 #include <cstring>
 
 namespace brigade
@@ -37,6 +39,35 @@ void ScriptCall::Run(int results)
 void ScriptCall::Refuse(const char* expected) const
 {
     throw ScriptError(std::string("a script returned ") + luaL_typename(mLua, -1) + " in place of " + expected);
+}
+
+void PushScriptCallback(lua_State* lua, std::function<void()> callback)
+{
+    using Callback = std::function<void()>;
+    if (!callback)
+        return lua_pushnil(lua);
+
+    new (lua_newuserdatauv(lua, sizeof(Callback), 0)) Callback(std::move(callback));
+    if (luaL_newmetatable(lua, "callback"))
+    {
+        // Emptied, not destroyed: another finalizer may still call it.
+        const lua_CFunction release = [](lua_State* state)
+        {
+            *static_cast<Callback*>(lua_touserdata(state, 1)) = nullptr;
+            return 0;
+        };
+        lua_pushcfunction(lua, release);
+        lua_setfield(lua, -2, "__gc");
+    }
+    lua_setmetatable(lua, -2);
+
+    static constexpr lua_CFunction call = [](lua_State* state)
+    {
+        (*static_cast<Callback*>(lua_touserdata(state, lua_upvalueindex(1))))();
+        return 0;
+    };
+    lua_pushcclosure(
+        lua, [](lua_State* state) { return RunForScript(state, call); }, 1);
 }
 
 } // namespace brigade

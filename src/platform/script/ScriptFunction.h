@@ -4,6 +4,8 @@
 #include "platform/script/ScriptError.h"
 #include "platform/script/ScriptReference.h"
 
+#include <functional>
+
 namespace brigade
 {
 
@@ -57,6 +59,9 @@ public:
             return call.Result<Result>();
     }
 };
+
+/// Pushes a Lua function that calls the callback, or nil for an empty one.
+void PushScriptCallback(lua_State* lua, std::function<void()> callback);
 
 template <class T>
 struct ScriptReferenceConversion

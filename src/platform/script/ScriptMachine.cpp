@@ -31,6 +31,12 @@ ScriptMachine::ScriptMachine() : mLua(luaL_newstate()), mLife(std::make_shared<l
 
     lua_getglobal(mLua, "package");
     lua_getfield(mLua, -1, "searchers");
+    // Only the built-in modules stay: the other searchers would run files from the working directory.
+    for (auto i = static_cast<lua_Integer>(lua_rawlen(mLua, -1)); i > 1; --i)
+    {
+        lua_pushnil(mLua);
+        lua_rawseti(mLua, -2, i);
+    }
     lua_pushcfunction(mLua, [](lua_State* lua) { return RunForScript(lua, &Search); });
     lua_rawseti(mLua, -2, static_cast<lua_Integer>(lua_rawlen(mLua, -2)) + 1);
     lua_pop(mLua, 2);
@@ -40,6 +46,14 @@ ScriptMachine::~ScriptMachine()
 {
     lua_close(mLua);
     *mLife = nullptr;
+}
+
+void ScriptMachine::AddModule(const char* name, lua_CFunction open)
+{
+    luaL_getsubtable(mLua, LUA_REGISTRYINDEX, LUA_PRELOAD_TABLE);
+    lua_pushcfunction(mLua, open);
+    lua_setfield(mLua, -2, name);
+    lua_pop(mLua, 1);
 }
 
 std::shared_ptr<lua_State* const> ScriptMachine::LifeOf(lua_State* lua)

@@ -26,7 +26,10 @@ public:
     /// Finds the text of a module, or nothing. It may change the module's name to the one that error messages show.
     using Loader = std::function<std::optional<std::string>(std::string& module)>;
 
-    /// Has `require` ask the loader for what it does not find by itself.
+    /// Adds a built-in module, which opens when a script first requires it.
+    void AddModule(const char* name, lua_CFunction open);
+
+    /// Has `require` ask the loader for what is not built in. It looks nowhere else.
     void SetLoader(Loader loader) { mLoader = std::move(loader); }
 
     /// Runs a script's text and returns its result; throws a ScriptError when it fails. The name is for error messages.

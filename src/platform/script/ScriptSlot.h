@@ -69,6 +69,9 @@ struct ScriptConversion<std::function<Result(Arguments...)>>
             return {};
         return ScriptSlot<Result(Arguments...)>(ScriptFunction(lua, index));
     }
+
+    /// The other way, for a plain callback; an empty one is nil.
+    static void Push(lua_State* lua, const std::function<void()>& callback) { PushScriptCallback(lua, callback); }
 };
 
 } // namespace brigade

@@ -3,6 +3,7 @@
 #include "core/TypeName.h"
 #include "platform/script/ScriptEntry.h"
 #include "platform/script/ScriptMachine.h"
+#include "platform/script/ScriptSlot.h"
 
 #include <string_view>
 #include <type_traits>

@@ -1,0 +1,14 @@
+#pragma once
+
+namespace brigade
+{
+
+/// Tells the player that this package is too old to play with.
+class Forceupdate
+{
+public:
+    /// Opens the dialog that leads to the store, or quits.
+    static void ShowPanel();
+};
+
+} // namespace brigade

@@ -1,0 +1,224 @@
+#include "frontend/ui/LuaUtils.h"
+#include "framework/io/PlayerprefsManager.h"
+#include "frontend/FrontendPorts.h"
+#include "frontend/FrontendTest.h"
+#include "frontend/ports/GameStates.h"
+#include "platform/animation/Animator.h"
+#include "platform/render/Material.h"
+#include "platform/render/MeshRenderer.h"
+#include "platform/render/Sprite.h"
+#include "platform/scene/Layers.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Label.h"
+#include "platform/ui/controls/InputField.h"
+#include "platform/ui/controls/ScrollRect.h"
+
+#include <ctime>
+
+namespace brigade
+{
+namespace
+{
+
+using Services = FrontendTest;
+
+TEST_F(Services, PoolObjectsAndSetTheirLayers)
+{
+    AddResource(5, "Things/Pot.model", R"({"position": [1, 0, 0], "children": [{"name": "Lid", "active": false}]})");
+    StartScripts();
+    Give("shelf", Show(R"({"position": [10, 0, 0]})").GetTransform());
+    Lua(R"(local pot = LuaUtils.CreateObj(5, shelf, 'UI')
+           assert(pot.transform.position.x == 11 and pot.transform:Find('Lid').sceneObject.layer == 5)
+           LuaUtils.ClearPoolChild(shelf)
+           assert(shelf.childCount == 0)
+           assert(LuaUtils.CreateObj('Things/Pot.model', shelf, '', true) == pot and pot.transform.position.x == 1)
+           assert(not LuaUtils.CreateObj(6) and not LuaUtils.CreateObj('No.model'))
+
+           LuaUtils.SetParent(pot, shelf)
+           assert(pot.layer == 0)
+           assert(LuaUtils.AddComponent(shelf, 'CanvasGroup') == LuaUtils.AddComponent(shelf, 'CanvasGroup'))
+           LuaUtils.SetCanvasGroupAlpha(shelf, 1)
+           assert(not shelf:GetComponent('CanvasGroup'))
+           LuaUtils.ClearChild(shelf)
+           assert(pot:IsNull())
+           LuaUtils.SetActive(pot, false))");
+    EXPECT_TRUE(log.Has(LogLevel::Error, "not found PB_Res data, res_id = 6"));
+    EXPECT_TRUE(log.Has(LogLevel::Error, "Error Path: No.model"));
+}
+
+TEST_F(Services, HidingTwiceIsUndoneByShowingOnce)
+{
+    ShowOnCanvas(R"({"name": "Panel", "anchor": "fill"})");
+    RectTransform& panel = Get("Panel");
+    panel.SetOffsets({30, 0}, {-30, 0});
+    Transform& model = Show(R"({"position": [2, 0, 0]})").GetTransform();
+    for (Transform* const root : {static_cast<Transform*>(&panel), &model})
+    {
+        LuaUtils::Move(root, true);
+        LuaUtils::Move(root, true);
+        EXPECT_GT(root->Position().x, 40000);
+        EXPECT_EQ(root->GetComponent<CanvasGroup>()->alpha, 0);
+        LuaUtils::Move(root, false);
+        EXPECT_EQ(root->GetComponent<CanvasGroup>()->alpha, 1);
+    }
+    EXPECT_EQ(panel.OffsetMin().x, 30);
+    EXPECT_EQ(panel.OffsetMax().x, -30);
+    EXPECT_EQ(model.Position().x, 2);
+}
+
+TEST_F(Services, ScrollAnItemToTheMiddle)
+{
+    ShowOnCanvas(R"({"name": "List", "size": [200, 200], "ScrollRect": {}, "children": [
+        {"name": "Content", "size": [200, 1000], "children": [{"name": "Item", "size": 50, "at": [0, -300]}]}]})");
+    LuaUtils::CenterOnItem(&Get<ScrollRect>("List"), &Get("List"), &Get("Item"), 0.5f);
+    Run(8);
+    EXPECT_NEAR(RectOf("Item").Center().y, 360, 0.5);
+    EXPECT_NEAR(RectOf("Item").Center().x, 640, 0.5);
+}
+
+TEST_F(Services, AnchorAnElementOverAPointOfTheScene)
+{
+    Resize(2560, 1440);
+    Transform* const layer = ShowUiRoot().NormalCanvas();
+    Show(R"({"position": [0, 0, -10], "Camera": {"isMain": true, "isOrthographic": true, "orthographicSize": 5}})");
+    RectTransform& mark = *Show(R"({"size": 10})").GetComponent<RectTransform>();
+    mark.SetParent(layer, false);
+    LuaUtils::SetAnchorPosInNomalCanvas(&mark, &Show(R"({"position": [0, 2.5, 0]})").GetTransform());
+    EXPECT_NEAR(mark.anchoredPosition.y, 180, 0.01);
+
+    EXPECT_NEAR(LuaUtils::PlaneRaycast({{0, 0, 1}, {0, 0, 3}}, {1280, 1080, 0}).y, 2.5, 0.001);
+    LuaUtils::SetMainCameraActive(false);
+    EXPECT_EQ(LuaUtils::PlaneRaycast({{0, 0, 1}, {0, 0, 3}}, {1280, 1080, 0}), Vector3());
+    LuaUtils::SetMainCameraActive(true);
+    EXPECT_TRUE(Camera::Main());
+}
+
+TEST_F(Services, MeasureAndWrapTexts)
+{
+    EXPECT_EQ(LuaUtils::CheckStringLength("かなa"), 5);
+    EXPECT_EQ(LuaUtils::CheckStringLength("，😀"), 3);
+    EXPECT_EQ(LuaUtils::GetStringPlaceholder("，😀é"), 5);
+
+    const std::pair<const char*, const char*> cases[] = {{"", "\n"},
+                                                         {"abcd", "abcd\n"},
+                                                         {"abcdefghijklm", "abcd\n\refghi...\n"},
+                                                         {"abc😀d", "abc\n\r😀d\n"},
+                                                         {"abcdef\ngh", "abcd...\ngh\n"}};
+    for (const auto& [text, wrapped] : cases)
+        EXPECT_EQ(LuaUtils::GetChatLineBreakString(text, 4), wrapped);
+
+    ShowOnCanvas(
+        R"({"name": "Name", "size": [200, 40], "Image": {}, "InputField": {}, "children": [{"name": "Text", "Label": {}}]})");
+    LuaUtils::LimitInputField(&Get<InputField>("Name"), 4);
+    Click("Name");
+    Type("a好好b");
+    EXPECT_EQ(Get<InputField>("Name").Text(), "a好b");
+}
+
+TEST_F(Services, FormatTextsAndColours)
+{
+    PlayerprefsManager::SetInt("Setting_Language", 2);
+    StartScripts("LocalizationManager.Instance:Init()");
+    Give("label", *Show(R"({"RichLabel": {}})").GetComponent<RichLabel>());
+    Lua(R"(LuaUtils.ReplaceText(label, 'gift', 'XXXL')
+           LuaUtils.AppendText(label, nil, '!')
+           assert(label.text == 'XXXL for XXXL!')
+           LuaUtils.SetText(label, 'hello', true)
+           assert(label.text == 'Hello')
+
+           local format = LuaUtils.GetStringFormatByTable
+           assert(format('{1}{{{0,3}|{0,-2:D}}}', {'a', '{0}'}) == '{0}{  a|a }' and format(nil) == nil)
+           for _, bad in ipairs{'{2}', '{', '}', '{x}', '{0,}'} do assert(not pcall(format, bad, {'a'}), bad) end
+
+           LuaUtils.SetColor(label, 'FF000080')
+           assert(label.color.r == 1 and math.abs(label.color.a - 128 / 255) < 1e-6 and LuaUtils.HexToColor('00ff00').a == 1)
+           for _, bad in ipairs{'FF00', 'GG0000', 'FF00008'} do assert(not pcall(LuaUtils.HexToColor, bad), bad) end
+           assert(table.concat(LuaUtils.GetActivityStatusByBitMap(39, 3)) == '312')
+           assert(LuaUtils.GetSprite(1) == nil and LuaUtils.EnumToInt() == 0))");
+}
+
+TEST_F(Services, DressAModelInASkin)
+{
+    AddResource(7, "Hero/Red.png", Sprite(2, 2).EncodeToPng());
+    AddResource(8, "Hero/Gold.mat", "{}");
+    assets.Add("Hero/Body_01.mat", "{}");
+    assets.AddTable("hero_skin_prop",
+                    R"(items { Id_key: 1 Material_1: "Body" Texture_1: 7 ExtraMaterialAp: "Hat" ExtraMaterial: 8 })");
+    assets.Open();
+    SceneObject& hero = Show(
+        R"({"MeshRenderer": {"material": "Hero/Body_01.mat"}, "children": [{"name": "Hat", "MeshRenderer": {}}]})");
+    const auto shared = hero.GetComponent<Renderer>()->SharedMaterial();
+    LuaUtils::SetDisplay(&hero.GetTransform(), 1);
+    EXPECT_TRUE(hero.GetComponent<Renderer>()->SharedMaterial()->MainTexture());
+    EXPECT_FALSE(shared->MainTexture());
+    EXPECT_THAT(Get<Renderer>("Hat").SharedMaterial()->Name(), testing::EndsWith("gold.mat"));
+
+    Image& image = hero.AddComponent<Image>();
+    LuaUtils::SetImageBytes(&image, Sprite(3, 2).EncodeToPng());
+    LuaUtils::SetImageBytes(&image, "no picture");
+    EXPECT_EQ(image.sprite->Width(), 3);
+}
+
+TEST_F(Services, BlockInputAtOnceAndShowTheSpinnerLater)
+{
+    AddResource(10001010, "UI/Wait.model", R"({"name": "Wait", "size": 50})");
+    assets.Open();
+    const Transform& layer = *ShowUiRoot().LoadingCanvas();
+    const auto isShown = [&] { return layer.ChildCount() == 1 && layer.GetChild(0)->Object().ActiveSelf(); };
+    const FrontendPorts ports;
+
+    LoadingIndicator::Instance().OpenCmdLoading(1.5f);
+    Run(8);
+    EXPECT_FALSE(EventSystem::Enabled || isShown());
+    LuaUtils::CloseCmdLoading();
+    Run(8);
+    EXPECT_TRUE(EventSystem::Enabled && !isShown());
+
+    Clock::SetTimeScale(0);
+    LuaUtils::OpenCmdLoading(0.25f);
+    Run(3);
+    EXPECT_TRUE(isShown());
+    LuaUtils::OpenCmdLoading(0);
+    LuaUtils::CloseCmdLoading();
+    EXPECT_TRUE(EventSystem::Enabled && !isShown());
+}
+
+TEST_F(Services, LeaveARoomButNotTheLobby)
+{
+    struct States : brigade::Plugged<GameStates>
+    {
+        State Current() override { return state; }
+        void LoadLobby() override { ++loads; }
+        State state = State::Main;
+        int loads = 0;
+    } states;
+    Clock::SetTimeScale(0);
+    LuaUtils::LeaveRoom();
+    EXPECT_EQ(states.loads, 0);
+    states.state = GameStates::State::Play;
+    LuaUtils::LeaveRoom();
+    EXPECT_EQ(states.loads, 1);
+    EXPECT_EQ(Clock::TimeScale(), 1);
+}
+
+TEST_F(Services, TellTheTimeSinceADate)
+{
+    const auto difference = [](int days, int minutes, const char* flag)
+    {
+        const std::time_t now = std::time(nullptr);
+        std::tm date{};
+        const std::time_t then = timegm(localtime_r(&now, &date)) - days * 86400 - minutes * 60;
+        char written[32];
+        std::strftime(written, sizeof(written), "%Y-%m-%d %H:%M:%S", gmtime_r(&then, &date));
+        return LuaUtils::GetTimeDifference(written, flag);
+    };
+    EXPECT_EQ(difference(2, 5, "h"), 1);
+    EXPECT_EQ(difference(-2, -5, "d"), 2);
+    EXPECT_EQ(difference(0, 185, "h"), 3);
+    EXPECT_EQ(difference(75, 5, "M"), 2);
+    EXPECT_EQ(difference(45, 5, "M"), 2);
+    EXPECT_THROW(LuaUtils::GetTimeDifference("soon", "d"), std::invalid_argument);
+}
+
+} // namespace
+} // namespace brigade
