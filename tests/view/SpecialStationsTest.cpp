@@ -227,6 +227,7 @@ TEST_F(SpecialStationViews, EachLifeOfASlimeHasANewBodyThatCarriesItsFood)
 {
     Start({.stage = Stages::Pve});
     auto& slime = ViewOf<MonoSlime>("s1");
+    const Transform* const node = &slime.sceneObject->GetTransform();
     const auto carriesFood = [&]
     {
         const Transform* const body = Visible(slime, "Jelly");
@@ -241,6 +242,7 @@ TEST_F(SpecialStationViews, EachLifeOfASlimeHasANewBodyThatCarriesItsFood)
     ASSERT_TRUE(battle->RunUntil([&] { return !slime.IsDeath(); }));
     battle->Play();
     EXPECT_TRUE(carriesFood());
+    EXPECT_EQ(slime.transform.Get(), node);
     EXPECT_LT(Length(Visible(slime, "Rig")->Position() - Logic("s1").Position().GetVector()), 0.01F);
     EXPECT_EQ(Showing("Jelly"), 1);
 
