@@ -53,7 +53,11 @@ protected:
     SampleGame game;
 
 private:
-    void ChangeState2GameMain() override { mTold += "lobby "; }
+    void ChangeState2GameMain() override
+    {
+        mTold += "lobby ";
+        EngineBattle::Instance()->ClearBattle(); // from inside a routine that this cancels
+    }
     void ShowPanel(int panelId) override { mTold += std::to_string(panelId) + " "; }
     void OpenTipWithError(std::string_view key, bool) override { mTold += std::string(key) + " "; }
     void OnScore() { mTold += "score "; }
@@ -155,9 +159,9 @@ TEST_F(StageFlow, ViewsEndWithTheirSceneWhenThatGoesFirst)
     ShownBattle battle(game, ShownBattle::ByRobots(Stages::ScoreRace));
     battle.Play(Seconds(15), 5);
     ResManager::LoadScene("Scenes/fish_market.scene", false);
-    FrameLoop::Run(0.1);
+    battle.Run(Seconds(5));
+    battle.Play(Seconds(1));
     EXPECT_TRUE(MonoMoveableManager::Instance()->All().empty());
-    battle.Play(Seconds(5), 5);
 }
 
 } // namespace

@@ -38,6 +38,20 @@ Routine<> LeaveForLobbyLater()
 
 } // namespace
 
+/// Survives a scene load, to end the views at once: the battle may step again before the old scene's final callbacks.
+class MonoEngineBattle::SceneWatch : public Component
+{
+public:
+    Handle<MonoEngineBattle> battle;
+
+protected:
+    void OnSceneLoaded() override
+    {
+        if (MonoEngineBattle* const owner = battle.GetUntilFreed(); owner && !owner->IsAlive())
+            owner->OnDestroy();
+    }
+};
+
 void MonoEngineBattle::Awake()
 {
     const auto listen = [this](int key, const EventListener& listener)
@@ -60,6 +74,10 @@ void MonoEngineBattle::InitBattle()
 {
     const EngineBattle& engine = *EngineBattle::Instance();
     IsInit = true;
+    mSceneWatch = SceneObject::Create("BattleSceneWatch");
+    mSceneWatch->KeepAcrossScenes();
+    mSceneWatch->AddComponent<SceneWatch>().battle = this;
+
     BaseMonoManager::Instance()->Init();
     BattleDelays::Instance()->Initialize();
     MonoMoveableManager::Instance()->Initialize();
@@ -108,6 +126,8 @@ void MonoEngineBattle::OnMonoForceClearBattle()
 void MonoEngineBattle::OnMonoClearBattle()
 {
     IsInit = false;
+    if (mSceneWatch)
+        mSceneWatch->Destroy();
     mSubscriptions.clear();
     ViewScripts::Instance().BackPanel(PlayerPanel);
     ViewScripts::Instance().BackPanel(ObserverPanel);

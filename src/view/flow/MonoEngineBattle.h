@@ -24,6 +24,8 @@ protected:
     void OnDestroy() override;
 
 private:
+    class SceneWatch;
+
     void OnMonoRunningBattle();
     void OnMonoEndBattle();
     void OnMonoForceClearBattle();
@@ -31,6 +33,7 @@ private:
     void OnBattleLostConnect();
 
     std::vector<Subscription> mSubscriptions;
+    Handle<SceneObject> mSceneWatch;
     bool _flagExiting = false; ///< a lost connection has been handled
 };
 

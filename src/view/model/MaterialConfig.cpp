@@ -13,7 +13,7 @@ namespace brigade
 namespace
 {
 
-constexpr Color HighlightGlow{0.13F, 0.13F, 0.13F, 1};
+constexpr Color HighlightGlow{0.18F, 0.22F, 0.25F, 1};
 
 std::string_view TeamVariant(Team team)
 {
