@@ -1,6 +1,7 @@
 #include "battle/engine/EngineBattle.h"
 #include "config/DataManager.h"
 #include "framework/device/GraphicSettings.h"
+#include "frontend/ui/LuaUtils.h"
 #include "view/art/FollowRotation.h"
 #include "view/base/DB_RES_CONST.h"
 #include "view/camera/CameraControl.h"
@@ -107,7 +108,8 @@ void MonoPlayer::MonoGenHeadArrow()
     mHandArrowSceneObject = PooledObject(DB_RES_CONST::Arrow3D, transform.Get());
     if (!mHandArrowSceneObject)
         return;
-    ComponentOfAttachment<FollowRotation>(*mHandArrowSceneObject).SetFollowTarget(&CameraControl::Instance()->GetTransform(), {});
+    ComponentOfAttachment<FollowRotation>(*mHandArrowSceneObject)
+        .SetFollowTarget(&CameraControl::Instance()->GetTransform(), {});
     mHandArrowSceneObject->GetTransform().SetLocalPosition({0, 2.2f, 0});
     mHeadArrowTimer.Start(HeadArrowSeconds, [this] { mHandArrowSceneObject.Reset(); });
 }
@@ -136,6 +138,9 @@ void MonoPlayer::SetIndicatorArrowActive(bool show)
 
 void MonoPlayer::MonoGenPendant()
 {
+    if (mSkinId != 0)
+        LuaUtils::SetDisplay(transform.Get(), mSkinId);
+
     for (const int id : mPendantIds)
     {
         const auto* const pendant = id < 1 ? nullptr : DataManager::Instance()->Get<RES::PB_Pendant>(id);
