@@ -50,6 +50,16 @@ void Envelope::Encode(std::string& packet) const
     mMessage->SerializeToString(&packet);
 }
 
+void Envelope::Encode(std::span<char> packet) const
+{
+    mMessage->SerializeToArray(packet.data(), static_cast<int>(packet.size()));
+}
+
+size_t Envelope::EncodedSize() const
+{
+    return mMessage->ByteSizeLong();
+}
+
 int32_t Envelope::Command() const
 {
     return mMessage->head().cmd();

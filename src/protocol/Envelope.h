@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -15,7 +16,7 @@ namespace brigade
 {
 
 /// What travels between the client and its servers: a head, and the message of one command as its body.
-/// The generated messages cost seconds in every file that includes them, so only the sources of this folder do;
+/// The generated messages cost seconds in every file that includes them, so only this folder and the sessions do;
 /// everybody else reads and writes plain records through them.
 class Envelope
 {
@@ -33,6 +34,10 @@ public:
 
     /// Replaces the bytes by the packet to send.
     void Encode(std::string& packet) const;
+
+    /// Fills a buffer of exactly EncodedSize bytes with it.
+    void Encode(std::span<char> packet) const;
+    size_t EncodedSize() const;
 
     /// The command's id, known or not.
     int32_t Command() const;

@@ -2,10 +2,11 @@
 #include "battle/engine/EvolutionManager.h"
 #include "battle/engine/LockStepActionManager.h"
 #include "battle/engine/room/GameRoom.h"
+#include "client/config/Config.h"
+#include "client/ports/TraceUpload.h"
 #include "client/records/DeviceBattleFiles.h"
 #include "client/records/ObserverRecording.h"
 #include "client/records/TraceDump.h"
-#include "client/records/TraceServices.h"
 #include "framework/io/PlayerprefsConst.h"
 #include "framework/io/PlayerprefsManager.h"
 #include "framework/ports/ConfigValues.h"
@@ -31,17 +32,19 @@ constexpr std::string_view Plan = R"(T t T T T
                                      T . B . T
                                      T T T T T)";
 
-class Records : public testing::Test, protected Plugged<TraceServices, ConfigValues>
+class Records : public testing::Test, protected Plugged<TraceUpload, ConfigValues>
 {
 protected:
+    void SetUp() override { Files::Write(folder / "pre_config.bytes", "[CONFIG]\nres_ver=57"); }
+
     void TearDown() override
     {
+        Config::Unload();
         PlayerprefsManager::Clear();
         EvolutionManager::SetAllEvolution(false, true);
         EvolutionManager::Clear();
     }
 
-    int GetResVersion() override { return 57; }
     void UploadFTPFile(const std::string& name, std::string bytes) override { uploads.emplace_back(name, bytes); }
     std::string ServerConfig(std::string_view) override { return ftpStatus; }
     int ServerConfigInt(std::string_view key) override { return key == "ftp_battle_key_filter" ? filter : 1; }
@@ -144,7 +147,7 @@ TEST_F(Records, ADumpIsItsRecordsInLittleEndian)
 TEST_F(Records, TheFullTraceIsWrittenWhenTheBattleIsCleared)
 {
     Kitchen(Plan).Run();
-    EXPECT_TRUE(std::filesystem::is_empty(folder.Path()));
+    EXPECT_FALSE(std::filesystem::exists(folder / "evo"));
 
     PlayerprefsManager::SetBool(PlayerprefsConst::T_KEY_OPEN_ALL_LOG, true);
     Kitchen kitchen(Plan);

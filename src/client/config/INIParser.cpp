@@ -1,6 +1,7 @@
 #include "client/config/INIParser.h"
 
 #include "client/config/IniValues.h"
+#include "framework/resources/PackagedResources.h"
 #include "framework/resources/ResManager.h"
 #include "platform/io/Files.h"
 #include "sdk/records/SdkValue.h"
@@ -102,9 +103,8 @@ void INIParser::Close()
 
 std::optional<std::string> INIParser::PackagedText(const std::string& name)
 {
-    const std::string path = Files::PackagedFolder() + "/Resources/" + name + ".bytes";
-    const std::optional<std::string> bytes = Files::Exists(path) ? Files::Read(path) : std::nullopt;
-    return bytes ? std::optional(IniValues::DecodeFile(*bytes)) : std::nullopt;
+    const auto text = PackagedResources::Load<TextAsset>(name + ".bytes");
+    return text ? std::optional(IniValues::DecodeFile(text->Bytes())) : std::nullopt;
 }
 
 void INIParser::Initialize(std::string fileName, std::string text)

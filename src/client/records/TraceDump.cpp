@@ -3,8 +3,9 @@
 #include "battle/engine/EvolutionManager.h"
 #include "battle/engine/room/GameRoom.h"
 #include "battle/ports/BattleAnalytics.h"
+#include "client/config/VersionManager.h"
+#include "client/ports/TraceUpload.h"
 #include "client/records/Bzip2.h"
-#include "client/records/TraceServices.h"
 #include "core/Debugger.h"
 #include "framework/io/PlayerprefsConst.h"
 #include "framework/io/PlayerprefsManager.h"
@@ -75,8 +76,8 @@ bool UploadAllowed(const GameRoom& room, int uploadsSoFar)
 std::string UploadName(const GameRoom& room)
 {
     const uint64_t playerId = room.GetSelfPlayer() ? room.GetSelfPlayer()->playerId : 0;
-    return fmt::format("{}_{}_{}_{}_{:%Y%m%d_%I%M%S}", room.ServerID, TraceServices::Instance().GetResVersion(),
-                       room.StageId, playerId, fmt::localtime(std::time(nullptr)));
+    return fmt::format("{}_{}_{}_{}_{:%Y%m%d_%I%M%S}", room.ServerID, VersionManager::GetResVersion(), room.StageId,
+                       playerId, fmt::localtime(std::time(nullptr)));
 }
 
 } // namespace
@@ -112,13 +113,13 @@ void TraceDump::SaveEvolutionToServer(const std::string& uuid)
     const std::string name = uuid + ".bin";
     Debugger::LogError("Frame Evolution To FTP {0}", name);
     if (std::optional<std::string> packed = Bzip2::Compress(Bytes()))
-        TraceServices::Instance().UploadFTPFile(name, std::move(*packed));
+        TraceUpload::Instance().UploadFTPFile(name, std::move(*packed));
 }
 
 std::string TraceDump::GetAllEvolutionKey()
 {
     GameRoom& room = *GameRoom::Instance();
-    std::string key = fmt::format("{}_{}", room.StageId, TraceServices::Instance().GetResVersion());
+    std::string key = fmt::format("{}_{}", room.StageId, VersionManager::GetResVersion());
     for (const auto& member : room.GetPlayer())
         key += fmt::format("_{}", member->playerId);
     return key;

@@ -7,13 +7,10 @@
 namespace brigade
 {
 
-/// What trace dumps need of the rest of the client.
-class TraceServices : public Port<TraceServices>
+/// Where trace dumps go after a desync.
+class TraceUpload : public Port<TraceUpload>
 {
 public:
-    /// The version of the installed resources, which is part of a dump's name.
-    virtual int GetResVersion() { return 0; }
-
     /// Sends a file to the makers' FTP server; it reports its own failures.
     virtual void UploadFTPFile(const std::string& /*fileName*/, std::string /*bytes*/) {}
 };
