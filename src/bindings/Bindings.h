@@ -16,6 +16,8 @@ void BindEvents(ScriptMachine& scripts);
 void BindRecords(ScriptMachine& scripts);
 void BindLuaUtils(ScriptMachine& scripts);
 void BindFrontend(ScriptMachine& scripts);
+void BindEffects(ScriptMachine& scripts);
+void BindRestaurant(ScriptMachine& scripts);
 
 /// All of them, in this order: classes come before those that derive from them.
 inline void BindAll(ScriptMachine& scripts)
@@ -29,6 +31,8 @@ inline void BindAll(ScriptMachine& scripts)
     BindRecords(scripts);
     BindLuaUtils(scripts);
     BindFrontend(scripts);
+    BindEffects(scripts);
+    BindRestaurant(scripts);
 }
 
 } // namespace brigade

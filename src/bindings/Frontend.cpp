@@ -1,5 +1,7 @@
 #include "bindings/Bindings.h"
 #include "framework/ui/ShortName.h"
+#include "frontend/preload/ResourceLoader.h"
+#include "frontend/settings/DataSaveManager.h"
 #include "frontend/settings/LocalizationText.h"
 #include "frontend/settings/SettingManager.h"
 #include "frontend/ui/ItemBrokenLineLoading.h"
@@ -71,6 +73,30 @@ void BindSettings(ScriptMachine& scripts)
     ScriptType<Text, Component>(scripts, "LocalizationText")
         .Fields<&Text::fontType, &Text::Alias, &Text::ExampleContent, &Text::materialType>()
         .Methods<&Text::SetAlias, &Text::SetContent, &Text::RefreshText, &Text::OnLanguageChange>();
+}
+
+void BindStoredData(ScriptMachine& scripts)
+{
+    using Data = DataSaveManager;
+    ScriptType<Data>(scripts, "DataSaveManager")
+        .Functions<&Data::ReadLocalDataCache, &Data::BeginSavePlayerDataCache, &Data::EndSavePlayerDataCache,
+                   &Data::CachePlayerDataControlPos, &Data::ResetPlayerDataControlPos, &Data::GetVector2s,
+                   &Data::GetInt, &Data::GetVector2>();
+}
+
+void BindPreloading(ScriptMachine& scripts)
+{
+    using Loader = ResourceLoader;
+    ScriptType<Loader>(scripts, "ResourceLoader")
+        .Property<&Loader::Instance>("Instance")
+        .Methods<&Loader::Clear, &Loader::AddPreLoadResources, &Loader::AddPreLoadSprites,
+                 &Loader::AddPreInstanceResources>()
+        // Scripts cannot await it: it runs by itself.
+        .Method<[](Loader& loader, GameStates::State state, int id, PreloadHelper::Progress progress,
+                   std::function<void()> end) {
+            Routines::Start(loader.CoPreLoadResourceAsync(state, id, std::move(progress), std::move(end)));
+        }>("CoPreLoadResourceAsync");
+    scripts.SetConstants("GameStateType", {{"Login", 1}, {"Main", 2}, {"Play", 3}, {"Restaurant", 4}, {"Loading", 5}});
 }
 
 void BindUiRoot(ScriptMachine& scripts)
@@ -156,6 +182,8 @@ void BindWidgets(ScriptMachine& scripts)
 void BindFrontend(ScriptMachine& scripts)
 {
     BindSettings(scripts);
+    BindStoredData(scripts);
+    BindPreloading(scripts);
     BindUiRoot(scripts);
     BindCircleList(scripts);
     BindWidgets(scripts);

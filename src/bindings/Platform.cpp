@@ -93,6 +93,7 @@ void BindPlatform(ScriptMachine& scripts)
     ScriptType<Asset>(scripts, "Asset").Property<&Asset::Name>("name");
     ScriptType<TextAsset, Asset>(scripts, "TextAsset").Property<&TextAsset::Bytes>("bytes");
 
+    ScriptType<Shader, Asset>(scripts, "Shader");
     ScriptType<Material, Asset>(scripts, "Material");
     ScriptType<Texture, Asset>(scripts, "Texture");
     ScriptType<Sprite, Texture>(scripts, "Sprite");

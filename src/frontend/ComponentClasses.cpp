@@ -1,5 +1,14 @@
 #include "frontend/ComponentClasses.h"
 
+#include "frontend/effects/CaptureScreenshot.h"
+#include "frontend/effects/RTRoot.h"
+#include "frontend/effects/UPostProccessing.h"
+#include "frontend/effects/UVAnim.h"
+#include "frontend/restaurant/CameraMoveHandler.h"
+#include "frontend/restaurant/FurnitureBindPos.h"
+#include "frontend/restaurant/LookAtMainCamera.h"
+#include "frontend/restaurant/OutlinePostEffect.h"
+#include "frontend/restaurant/RestaurantManager.h"
 #include "frontend/settings/LocalizationImage.h"
 #include "frontend/settings/LocalizationText.h"
 #include "frontend/ui/ItemBrokenLineLoading.h"
@@ -42,6 +51,9 @@ void RegisterFrontendComponents()
     RegisterEach<CameraGestureComponent, CameraShake, CircleLayoutGroup, CircleScrollRect, Curve, Dialog,
                  LuaEventScrollRect, NewFunctionUnlock, NoDrawingRayCast, OpenPotChest, PanelStatus, PendantGacha,
                  RefillSlider, SetPlayerShadowConstraint, SetRectPos, SpriteList, VHScrollRect, VHScrollRectHelper>();
+    RegisterEach<CaptureScreenshot, RTRoot, UPostProccessing, UVAnim>();
+    RegisterEach<CameraMoveHandler, FurnitureBindPos, GridUnlockBindPos, LookAtMainCamera, OutlinePostEffect,
+                 RestaurantManager>();
 }
 
 } // namespace brigade

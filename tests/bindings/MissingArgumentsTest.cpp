@@ -1,6 +1,9 @@
 #include "bindings/Bindings.h"
+#include "frontend/settings/LocalizationManager.h"
+#include "platform/device/Application.h"
 #include "platform/io/Preferences.h"
 #include "platform/script/ScriptMachine.h"
+#include "platform/ui/EventSystem.h"
 #include "support/CapturedLog.h"
 #include "support/Scene.h"
 #include "support/TemporaryFolder.h"
@@ -14,6 +17,11 @@ namespace
 
 class MissingArguments : public SceneTest
 {
+    // What the calls change beyond the scene.
+    const SavedValue<bool> mInput{EventSystem::Enabled};
+    const SavedValue<int> mDragThreshold{EventSystem::DragThreshold};
+    const SavedValue<int> mFrameRate{Application::targetFrameRate};
+    const SavedValue<LocalizationManager> mLanguage{*LocalizationManager::Instance()};
 };
 
 // Nil stands for no object, no text and no list. Whatever cannot do without must say so, and not crash.

@@ -4,20 +4,9 @@
 #include "platform/scene/Signal.h"
 
 #include <string>
-#include <string_view>
 
 namespace brigade
 {
-
-/// Android's names of the broadcasts about headsets.
-struct IntentActionName
-{
-    static constexpr std::string_view ACTION_HEADSET_PLUG = "android.intent.action.HEADSET_PLUG";
-    static constexpr std::string_view BLUETOOTH_ADAPTER_ACTION_CONNECTION_STATE_CHANGED =
-        "android.bluetooth.adapter.action.CONNECTION_STATE_CHANGED";
-    static constexpr std::string_view BLUETOOTH_ADAPTER_ACTION_STATE_CHANGED =
-        "android.bluetooth.adapter.action.STATE_CHANGED";
-};
 
 /// The bridge to the broadcast receiver of the Android half. Broadcasts arrive on the main thread; without Android
 /// there are none.

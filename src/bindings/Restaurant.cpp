@@ -1,0 +1,168 @@
+#include "bindings/Bindings.h"
+#include "frontend/restaurant/CameraMoveHandler.h"
+#include "frontend/restaurant/FurnitureBindPos.h"
+#include "frontend/restaurant/LookAtMainCamera.h"
+#include "frontend/restaurant/OutlinePostEffect.h"
+#include "frontend/restaurant/RestaurantManager.h"
+#include "platform/animation/Tween.h"
+#include "platform/input/Input.h"
+#include "platform/script/ScriptType.h"
+
+namespace brigade
+{
+
+/// A cell that a script holds outlives its grid.
+template <>
+struct ScriptHolder<AStarNode>
+{
+    struct Type : std::shared_ptr<AStarNode>
+    {
+        Type() = default;
+        Type(AStarNode* node) : std::shared_ptr<AStarNode>(node->shared_from_this()) {}
+    };
+};
+
+namespace
+{
+
+/// A link as a script holds it.
+struct AStarLinkNode
+{
+    std::shared_ptr<AStarNode> node;
+    int cost;
+};
+
+std::vector<AStarLinkNode> LinksOf(const AStarNode& node)
+{
+    std::vector<AStarLinkNode> links;
+    for (const auto& link : node.links)
+        links.push_back({link.node->shared_from_this(), link.cost});
+    return links;
+}
+
+template <int AStarCell<AStarNode>::*Member>
+void BindCellNumber(ScriptType<AStarNode>& type, const char* name)
+{
+    type.Property<[](const AStarNode& node) { return node.*Member; },
+                  [](AStarNode& node, int value) { node.*Member = value; }>(name);
+}
+
+void BindPaths(ScriptMachine& scripts)
+{
+    using Unit = AStarUnit;
+    ScriptType<Unit>(scripts, "AStarUnit")
+        .Property<&Unit::IsPassable, &Unit::SetIsPassable>("IsPassable")
+        .Method<[](Unit& unit, std::function<void()> listener)
+                { return unit.OnIsPassableChange.AddListener(listener); }>("AddIsPassableChange")
+        .Method<[](Unit& unit, int id) { unit.OnIsPassableChange.RemoveListener(id); }>("RemoveIsPassableChange");
+
+    using Node = AStarNode;
+    ScriptType<Node> node(scripts, "AStarNode");
+    BindCellNumber<&Node::nodeX>(node, "nodeX");
+    BindCellNumber<&Node::nodeY>(node, "nodeY");
+    BindCellNumber<&Node::f>(node, "f");
+    BindCellNumber<&Node::g>(node, "g");
+    BindCellNumber<&Node::searchPathCheckNum>(node, "searchPathCheckNum");
+    BindCellNumber<&Node::walkableRangeCheckNum>(node, "walkableRangeCheckNum");
+    node.Property<[](const Node& n) { return n.walkable; }, [](Node& n, bool walkable) { n.walkable = walkable; }>(
+            "walkable")
+        .Property<[](const Node& n) { return n.parentNode; }>("parentNode")
+        .Property<&LinksOf>("links")
+        .Property<&Node::units>("units")
+        .Property<[](const Node& n) { return n.units.size(); }>("unitCount")
+        .Method<[](Node& n, std::function<void(Node*)> listener) { return n.onLinksStale.AddListener(listener); }>(
+            "AddHeuristic")
+        .Method<[](Node& n, int id) { n.onLinksStale.RemoveListener(id); }>("RemoveHeuristic")
+        .Methods<&Node::SetPassable, &Node::AddUnit, &Node::RemoveUnit, &Node::RefreshPassCost, &Node::Destroy,
+                 &Node::ToString>()
+        .Operator<&Node::ToString>("__tostring");
+    ScriptType<AStarLinkNode>(scripts, "AStarLinkNode")
+        .Property<[](const AStarLinkNode& link) { return link.node.get(); }>("node")
+        .Property<&AStarLinkNode::cost>("cost");
+
+    using Grid = AStarUtils;
+    ScriptType<Grid>(scripts, "AStarUtils")
+        .Method<[](const Grid& grid, int x, int y) { return grid.GetNode(x, y); }>("GetNode")
+        .Method<[](Grid& grid) { grid.Destroy(); }>("Destroy")
+        .Method<Pick<std::optional<Grid::Path>(int, int, int, int)>(&Grid::FindPath),
+                Pick<Grid::Path(Node*, Node*)>(&Grid::FindPath)>("FindPath")
+        .Methods<&Grid::SetNodePassable, &Grid::WalkableRange, &Grid::AddUnit, &Grid::RemoveUnit, &Grid::Clear>();
+}
+
+/// A static function as a method: scripts call all of the manager's on its object.
+template <auto Function>
+struct OnManager;
+
+template <class Result, class... Parameters, Result (*Function)(Parameters...)>
+struct OnManager<Function>
+{
+    static Result Call(const RestaurantManager& /*manager*/, Parameters... arguments) { return Function(arguments...); }
+};
+
+void BindManager(ScriptMachine& scripts)
+{
+    using M = RestaurantManager;
+    ScriptType<M, Component>(scripts, "RestaurantManager")
+        .Property<&M::Instance>("Instance")
+        .Fields<&M::RootTrans, &M::CameraDefaultPos>()
+        .Methods<&M::Init, &M::Destroy>()
+        .Method<&OnManager<&M::DelayActiveTarget>::Call>("DelayActiveTarget")
+        .Method<&OnManager<&M::ControlSceneObjectSubNode>::Call,
+                [](const M&, SceneObject& parent, bool active, std::string_view names)
+                { M::ControlSceneObjectSubNode(&parent.GetTransform(), active, names); }>("ControlSceneObjectSubNode")
+        .Method<&OnManager<&M::SetFurnitureMatInfo>::Call>("SetFurnitureMatInfo")
+        .Method<&OnManager<&M::SetGridRendererScale>::Call>("SetGridRendererScale")
+        .Method<&OnManager<&M::Raycast>::Call>("Raycast")
+        .Method<&OnManager<&M::GenerateGridUID>::Call>("GenerateGridUID")
+        .Method<&OnManager<&M::GenerateAStarUtil>::Call>("GenerateAStarUtil")
+        .Method<[](const M&) { return std::vector<Vector3>(); }>("GetVector3List")
+        .Method<[](const M&) { return std::tuple(Input::MousePosition().x, Input::MousePosition().y); }>(
+            "GetMousePosition")
+        .Method<[](const M&, int type, float xx, float yy)
+                {
+                    const Vector3 point = M::GetPlanePoint(type, xx, yy);
+                    return std::tuple(point.x, point.y, point.z);
+                }>("GetPlanePoint");
+}
+
+void BindRestaurantComponents(ScriptMachine& scripts)
+{
+    using Rig = CameraMoveHandler;
+    ScriptType<Rig, Component>(scripts, "CameraMoveHandler")
+        .Fields<&Rig::PanSpeed, &Rig::ZoomSpeedTouch, &Rig::ZoomSpeedMouse, &Rig::BoundsX, &Rig::BoundsZ,
+                &Rig::ZoomBounds, &Rig::AblePanMove, &Rig::AbleZoom, &Rig::PanMoveAction>()
+        .Methods<&Rig::SetCameraCapacity>()
+        .Method<&Rig::SetPosition, [](Rig& rig, float x, float y, float z) {
+            rig.SetPosition({x, y, z});
+        }>("SetPosition");
+
+    using Furniture = FurnitureBindPos;
+    ScriptType<Furniture, Component>(scripts, "FurnitureBindPos")
+        .Fields<&Furniture::TargetRenderer, &Furniture::UIPoint, &Furniture::KitchenAnim, &Furniture::ReachPoints,
+                &Furniture::WorkPoints, &Furniture::PlatePoints, &Furniture::OtherPoints>()
+        .Functions<&Furniture::GetLength>()
+        .Methods<&Furniture::GetPointArray>();
+
+    using Area = GridUnlockBindPos;
+    ScriptType<Area, Component>(scripts, "GridUnlockBindPos")
+        .Fields<&Area::TargetRender, &Area::Effect, &Area::Others>()
+        .Methods<&Area::SetMaterial>();
+
+    using Outline = OutlinePostEffect;
+    ScriptType<Outline, Component>(scripts, "OutlinePostEffect")
+        .Fields<&Outline::DrawSimple, &Outline::PostMaterial, &Outline::OutlineColor, &Outline::MainCamera,
+                &Outline::MaskCamera>()
+        .Methods<&Outline::SetOutlineColor>();
+    ScriptType<LookAtMainCamera, Component>(scripts, "LookAtMainCamera");
+}
+
+} // namespace
+
+void BindRestaurant(ScriptMachine& scripts)
+{
+    BindPaths(scripts);
+    BindManager(scripts);
+    BindRestaurantComponents(scripts);
+}
+
+} // namespace brigade

@@ -1,0 +1,173 @@
+#include "frontend/FrontendTest.h"
+#include "frontend/effects/CaptureScreenshot.h"
+#include "frontend/effects/RTManager.h"
+#include "frontend/effects/UPostProccessing.h"
+#include "frontend/restaurant/CameraMoveHandler.h"
+#include "frontend/restaurant/OutlinePostEffect.h"
+#include "frontend/restaurant/RestaurantManager.h"
+#include "platform/render/Graphics.h"
+
+namespace brigade
+{
+namespace
+{
+
+/// Notes each blit as the destination's width and the pass.
+struct RecordingGraphics : Plugged<Graphics>
+{
+    void Blit(const Texture&, RenderTexture& destination, const Material* material, int pass) override
+    {
+        blits += material ? fmt::format("{}:{} ", destination.Width(), pass) : "copy ";
+    }
+    void Render(const Camera& camera, const Shader&) override { blits += fmt::format("mask{} ", camera.cullingMask); }
+    void ReadPixels(const RenderTexture*, Texture&) override { ++reads; }
+
+    std::string blits;
+    int reads = 0;
+};
+
+class Scenery : public FrontendTest
+{
+protected:
+    std::string Draw(CameraEffect& effect)
+    {
+        RenderTexture source(1920, 1080), destination(1920, 1080);
+        effect.OnRenderImage(source, destination);
+        return std::exchange(graphics.blits, {});
+    }
+
+    RecordingGraphics graphics;
+};
+
+TEST_F(Scenery, PostProcessingBlursThroughSmallerTextures)
+{
+    auto& post = *Show(R"({"UPostProccessing": {"material": {}, "Bloom": true}})").GetComponent<UPostProccessing>();
+    const char* const plans[] = {"",
+                                 "960:0 ",
+                                 "480:2 960:1 ",
+                                 "480:2 240:1 480:1 ",
+                                 "480:2 240:1 120:1 240:1 ",
+                                 "480:2 240:1 120:1 240:1 480:1 ",
+                                 ""};
+    for (post.NumberOfPasses = 0; post.NumberOfPasses <= 6; ++post.NumberOfPasses)
+        EXPECT_EQ(Draw(post), plans[post.NumberOfPasses] + std::string("1920:3 "));
+    EXPECT_THAT(post.material->Keywords(), testing::ElementsAre("BLOOM"));
+
+    post.SourceLut = std::make_shared<Texture>(256, 16);
+    post.SourceLut->SetPixel(16 * 2 + 3, 15 - 4, {1, 1, 1, 1});
+    Run();
+    Draw(post);
+    EXPECT_NEAR(post.material->GetTexture("_LutTex2D")->GetPixel(16 * 4 + 3, 16 * 1 + 4).r, 0.25, 0.01);
+    post.LutDimension = 3;
+    Run();
+    EXPECT_EQ(Draw(post), "1920:4 ");
+    EXPECT_EQ(post.material->GetTexture("_LutTex3D")->GetPixel(3, 4, 2).r, 1);
+}
+
+TEST_F(Scenery, AnOutlineIsABlurredMaskOverThePicture)
+{
+    auto& outline = *Show(R"({"Camera": {}, "children": [{"name": "Mask", "Camera": {"enabled": false}}],
+        "OutlinePostEffect": {"PostMaterial": {}, "MainCamera": "", "MaskCamera": "Mask"}})")
+                         .GetComponent<OutlinePostEffect>();
+    EXPECT_EQ(Draw(outline), "");
+    outline.DrawSimple = Shader::Find("Flat");
+    EXPECT_EQ(Draw(outline), "mask1024 1920:0 1920:0 copy 1920:1 ");
+}
+
+TEST_F(Scenery, APreviewHandsItsModelsBack)
+{
+    AddResource(10001028, "UI/Stage.model",
+                R"({"RTRoot": {}, "children": [{"name": "Eye", "Camera": {"enabled": false}}]})");
+    assets.Open();
+    Transform& home = Show(R"({"RawImage": {}, "children": [{"name": "A"}, {"name": "B"}]})").GetTransform();
+    RawImage& image = *home.GetComponent<RawImage>();
+    RTManager previews;
+    EXPECT_EQ(previews.CreatRt(SceneManager::Find("A"), 2, 90, &image, 0, 300), 1);
+    EXPECT_EQ(Get<Transform>("A").Position(), (Vector3{10, -100.6f, 0}));
+    EXPECT_TRUE(Get<Camera>("Eye").Enabled() && Get<Camera>("Eye").targetTexture == image.texture);
+    EXPECT_EQ(image.texture->Height(), 1024);
+
+    previews.ResetRt(1, SceneManager::Find("B"), 1, 0);
+    previews.ResetRt(1, SceneManager::Find("B"), 1, 0);
+    EXPECT_EQ(Get<Transform>("A").Parent(), &home);
+    previews.ReleaseRt(1);
+    previews.ResetRt(1, SceneManager::Find("A"), 1, 0);
+    EXPECT_EQ(home.ChildCount(), 2);
+    EXPECT_FALSE(image.Enabled());
+    EXPECT_EQ(previews.CreatRt(nullptr, 1, 0, &image, 64, 32), 2);
+    EXPECT_EQ(image.texture->Height(), 32);
+}
+
+TEST_F(Scenery, ANewCaptureCancelsTheEndOfTheOneBefore)
+{
+    AddResource(10002100, "UI/Shot.model", R"({"anchor": "fill", "RawImage": {}})");
+    StartScripts("calls = '' function CaptureScreenShotOver() calls = calls .. 'o' end function CaptureScreenShotEnd() "
+                 "calls = calls .. 'e' end");
+    const Transform& layer = *ShowUiRoot().LoadingCanvas();
+    for (int capture = 0; capture < 2; ++capture, Run(6))
+    {
+        Lua("CaptureScreenshot.Instance:Init() CaptureScreenshot.Instance:Init()");
+        for (int frame = 0; frame < 2; ++frame)
+            CaptureScreenshot::Instance()->GetComponent<CameraEffect>()->OnPostRender();
+    }
+    ASSERT_EQ(layer.ChildCount(), 1);
+    EXPECT_EQ(layer.GetChild(0)->GetComponent<RawImage>()->texture->Width(), 1280);
+    Run(4);
+    EXPECT_EQ(Lua<std::string>("return calls"), "ooe");
+    EXPECT_EQ(layer.ChildCount(), 0);
+    EXPECT_EQ(graphics.reads, 2);
+}
+
+TEST_F(Scenery, TheRestaurantsModuleRunsUntilItIsDestroyed)
+{
+    assets.Add("@Lua/manager/restaurant/restaurant_manager.lua.txt", R"(
+        local class = {}
+        function class.new() return setmetatable({}, {__index = class}) end
+        function class:initialize(manager)
+            self.time = 0
+            local floor = manager:GenerateAStarUtil(3, 1, true)
+            for x = 0, 2 do floor:SetNodePassable(x, 0, true) end
+            path = floor:FindPath(0, 0, 2, 0)
+            assert(path[2] == floor:GetNode(1, 0) and path[2].parentNode == path[1] and #path[2].links == 2)
+            assert(manager:GenerateGridUID(3, 5) == 196613)
+            assert(#manager:GetComponent('FurnitureBindPos'):GetPointArray('Cha') == 1)
+            manager:ControlSceneObjectSubNode(manager.transform, false, 'Cha0,Lamp')
+        end
+        function class:on_update(seconds) self.time = self.time + seconds lived = self.time end
+        function class:on_destroy() ends = (ends or 0) + 1 end
+        return class)");
+    StartScripts();
+    Show(R"({"RestaurantManager": {}, "FurnitureBindPos": {}, "children": [{"name": "Cha0"}, {"name": "Table"}]})");
+    Run();
+    EXPECT_TRUE(SceneManager::Find("Cha0") && !SceneManager::Find("Table"));
+    RestaurantManager::Instance()->Destroy();
+    RestaurantManager::Instance()->Destroy();
+    Run();
+    Lua("assert(lived == 0.25 and ends == 1)");
+    // Its cells outlive the floor.
+    Lua("collectgarbage() path[2]:SetPassable(false) assert(#path[2].links == 0 and tostring(path[3]) == '(X = 2, Y = "
+        "0)')");
+}
+
+TEST_F(Scenery, TheRestaurantsCameraPansAndZoomsWithinItsBounds)
+{
+    SceneObject& rig = Show(R"({"position": [-46, 20, 46], "Camera": {"isMain": true, "fieldOfView": 10},
+                                "CameraMoveHandler": {"AblePanMove": true, "AbleZoom": true}})");
+    Drag({640, 360}, {128, 0});
+    EXPECT_NEAR(rig.GetTransform().Position().x, -48.5, 0.001);
+    rig.GetComponent<CameraMoveHandler>()->SetPosition({-100, 20, 100});
+    EXPECT_EQ(rig.GetTransform().Position(), (Vector3{-51, 20, 51}));
+
+    const SavedValue<bool> touch(Input::TouchSupported);
+    Input::TouchSupported = true;
+    Point(Kind::PointerDown, {100, 100}, 0);
+    Point(Kind::PointerDown, {1100, 100}, 1);
+    Point(Kind::PointerMove, {1000, 100}, 1);
+    EXPECT_NEAR(Camera::Main()->fieldOfView, 11, 0.001);
+    Point(Kind::PointerMove, {110, 100}, 1);
+    EXPECT_EQ(Camera::Main()->fieldOfView, 16);
+    EXPECT_EQ(rig.GetTransform().Position().x, -49.125f);
+}
+
+} // namespace
+} // namespace brigade
