@@ -11,6 +11,7 @@
 #include "view/characters/MonoNpc.h"
 #include "view/characters/MonoPlayer.h"
 #include "view/characters/NewPlayerAnimator.h"
+#include "view/characters/PlayerIndicatorArrow.h"
 #include "view/flow/MonoMoveableManager.h"
 
 #include <gtest/gtest.h>
@@ -155,8 +156,9 @@ TEST(ChefView, AReplacementModelTakesOverTheHandsAndGivesThemBack)
     battle.Press();
     Animator& own = battle.Rig();
 
-    ASSERT_TRUE(chef.ReplaceModel(OtherChef));
-    ASSERT_TRUE(chef.ReplaceModel(OtherChef + 1));
+    // The last of them is the first again, back from the pool.
+    for (const int model : {OtherChef, OtherChef + 1, OtherChef})
+        ASSERT_TRUE(chef.ReplaceModel(model));
     EXPECT_FALSE(own.Object().ActiveSelf());
     EXPECT_TRUE(chef.GetTopContent()->sceneObject->ActiveInHierarchy());
     EXPECT_TRUE(battle.Rig().GetBool("Catch"));
@@ -185,6 +187,27 @@ TEST(ChefView, AReleasedModelGoesBackAsItCame)
     EXPECT_EQ(renderer->SharedMaterial(), material);
     EXPECT_TRUE(rig->ActiveSelf());
     EXPECT_FALSE(rod->GetTransform().IsBelow(rig->GetTransform()));
+}
+
+TEST(ChefView, AModelGoesBackWithoutItsSkin)
+{
+    ChefBattle battle;
+    MonoPlayer& chef = battle.ChefView(1);
+    const Handle<Renderer> renderer = chef.MeshRenderers().back();
+    const auto plain = renderer->SharedMaterial();
+    ASSERT_NE(renderer->OwnMaterial(), plain);
+
+    chef.MonoRelease();
+    EXPECT_EQ(renderer->SharedMaterial(), plain);
+}
+
+TEST(ChefView, AnObserverSeesARingUnderEveryChefAndNoHeadArrow)
+{
+    ChefBattle battle({.mode = LockStepMode::Observer});
+    for (int seat = 0; seat < 4; ++seat)
+        EXPECT_EQ(battle.ChefView(seat).sceneObject->GetComponentsInChildren<PlayerIndicatorArrow>().size(), 1u);
+    EXPECT_FALSE(SceneManager::Find("HeadArrow"));
+    EXPECT_EQ(battle.Errors(), "");
 }
 
 TEST(ChefView, PendantsOnAToeLeaveFootprints)

@@ -154,6 +154,17 @@ TEST_F(StageFlow, EliminatedPlayerWatchesASurvivor)
     }
 }
 
+TEST_F(StageFlow, AnEliminationDoesNotTakeTheCameraOutOfGodView)
+{
+    ShownBattle battle(game, {.stage = Stages::LiveRace, .mode = LockStepMode::Observer}, Seconds(5));
+    const MonoPlayer& self = *MonoMoveableManager::Instance()->GetSelfPlayer();
+    TeamManager::Instance()->GetTeamController(self.GetBindTeam())->SetLose(true);
+    EventManager.DispatchEvent(EventToView::EVT_TEAM_LIVERACE_FAILED, self.GetBindTeam());
+    Wait(6);
+    ASSERT_NE(self.ObserverTargetGuid, -1);
+    EXPECT_EQ(CameraControl::Instance()->Mode(), CameraMode::Draging);
+}
+
 TEST_F(StageFlow, ViewsEndWithTheirSceneWhenThatGoesFirst)
 {
     ShownBattle battle(game, ShownBattle::ByRobots(Stages::ScoreRace));

@@ -51,7 +51,13 @@ void MonoPlayer::Reset(const RoomPlayer* roomPlayer)
 
 void MonoPlayer::MonoRebind(SceneObject& model)
 {
+    RestoreOwnModel();
+    RestoreMaterials();
     MonoContainer::MonoRebind(model);
+
+    // Several skins may share a model, and so its pool.
+    for (Renderer* const renderer : model.GetComponentsInChildren<Renderer>(true))
+        mCoveredRenderers.push_back({renderer, renderer->SharedMaterials()});
     mMeshRenderers.clear();
     for (Renderer* const renderer : model.GetComponentsInChildren<Renderer>())
         mMeshRenderers.emplace_back(renderer);
@@ -154,7 +160,7 @@ SceneObject* MonoPlayer::ReplaceModel(int resId)
     after.SetLocalScale(before.LocalScale());
     if (!mOwnRig)
         mOwnRig = mAnimator->Object();
-    mAnimator->Object().SetActive(false);
+    mOwnRig->SetActive(false);
 
     // A replacement before this one goes back only when nothing hangs on it any more.
     const auto animators = replacement->GetComponentsInChildren<Animator>(true);
@@ -212,15 +218,9 @@ void MonoPlayer::OnModelSwapped()
 
 void MonoPlayer::SetMaterial(const std::shared_ptr<Material>& material)
 {
-    const bool isFirst = mCoveredRenderers.empty();
     for (const auto& renderer : mMeshRenderers)
-    {
-        if (!renderer)
-            continue;
-        if (isFirst)
-            mCoveredRenderers.push_back({renderer, renderer->SharedMaterials()});
-        renderer->SetSharedMaterial(material);
-    }
+        if (renderer)
+            renderer->SetSharedMaterial(material);
 }
 
 void MonoPlayer::RestoreMaterials()

@@ -146,7 +146,7 @@ public:
     void OnPredictionButtonBDown() {}
 
 private:
-    /// The materials that a renderer had before SetMaterial.
+    /// The materials that a renderer had when the model was bound.
     struct CoveredRenderer
     {
         Handle<Renderer> renderer;

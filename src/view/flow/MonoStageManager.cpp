@@ -98,7 +98,7 @@ void Spectate(const Player& chef)
     const MonoMoveableManager& views = *MonoMoveableManager::Instance();
     if (MonoPlayer* const self = views.GetSelfPlayer())
         self->ObserverTargetGuid = chef.GetGuid();
-    if (MonoPlayer* const watched = views.GetMonoMoveable<MonoPlayer>(chef.GetGuid()))
+    if (MonoPlayer* const watched = views.GetMonoMoveable<MonoPlayer>(chef.GetGuid()); watched && !views.CheckGodView())
         watched->OnCameraHandle(watched->transform.Get());
 }
 
