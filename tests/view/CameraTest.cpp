@@ -146,6 +146,23 @@ TEST(BattleCamera, AGlideTakesHalfASecondUnlessSomethingElseTakesOver)
     EXPECT_EQ(battle.camera.Mode(), CameraMode::CameraCloseUp);
 }
 
+TEST(BattleCamera, ItsYawTurnsTheStickAndTheDrag)
+{
+    const CapturedLog log;
+    SampleGame game;
+    game.Tables().Set("map_camera", "id_key: 1001 teama_roty: 90");
+    ShownBattle battle(game, {});
+    CameraControl& camera = *CameraControl::Instance();
+    EXPECT_NEAR(camera.CalcuCameraSpaceVector({0, 0, 1}).x, 1, 1e-4);
+    EXPECT_NEAR(camera.InvertCameraSpaceVector({1, 0, 0}).z, 1, 1e-4);
+
+    camera.AttachNoLerp(MonoMoveableManager::Instance()->GetSelfPlayer());
+    const Vector3 eye = camera.GetTransform().Position();
+    camera.StartDrag();
+    camera.Drag(0, -1);
+    EXPECT_NEAR(Length(camera.GetTransform().Position() - eye - Vector3{1, 0, 0}), 0, 1e-3);
+}
+
 TEST(BattleCamera, InGodViewItStaysFreeAndAPinchStaysInRange)
 {
     LoggedBattle battle({.mode = LockStepMode::Observer});

@@ -193,7 +193,7 @@ TEST(ChefView, AModelGoesBackWithoutItsSkin)
 {
     ChefBattle battle;
     MonoPlayer& chef = battle.ChefView(1);
-    const Handle<Renderer> renderer = chef.MeshRenderers().back();
+    const Handle<Renderer> renderer = chef.MeshRenderers().at(0);
     const auto plain = renderer->SharedMaterial();
     ASSERT_NE(renderer->OwnMaterial(), plain);
 

@@ -175,6 +175,18 @@ TEST(Prediction, ClearingItLeavesTheChefWhereItIs)
     EXPECT_LT(battle.Lead(), 0.001f);
 }
 
+TEST(Prediction, SwitchedOffInMidRunItLeavesTheChefToTheSimulation)
+{
+    OnlineBattle battle;
+    battle.Steer(0, 1);
+    battle.PlayFor(0.2);
+    EngineBattle::Instance()->SetPredictionEnable(false);
+    battle.Steer(1, 0);
+    battle.PlayFor(1.5);
+    EngineBattle::Instance()->SetPredictionEnable(true);
+    EXPECT_NEAR(battle.Own().Rotation().y, 90, 1);
+}
+
 TEST(Prediction, OverlappingChefsArePushedApartUnlessOneIsDead)
 {
     OnlineBattle battle;

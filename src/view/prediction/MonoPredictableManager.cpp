@@ -49,6 +49,12 @@ void MonoPredictableManager::OnAxisViewPredictionEnd()
         for (MonoPredictable* const view : mPredictions)
             view->OnPredictionAxisEnd();
     }
+    else
+    {
+        // Switched off in mid-battle: nothing would confirm the queued moves, and they hold back turns and positions.
+        for (MonoPredictable* const view : mPredictions)
+            view->ClearPredictionData();
+    }
 
     for (MonoPlayer* const chef : mPlayerPredictions)
         chef->OnFlowTransform();
