@@ -131,6 +131,18 @@ TEST_F(Scenery, TheTrainsScheduleLoopsAndLeavesNoSoundBehind)
     EXPECT_FALSE(IsHeard(Rolling));
 }
 
+TEST_F(Scenery, AWindowThatEndsBeyondItsLoopStaysOpen)
+{
+    game.Tables().Set("train", "id_key: 3 train_id: 1 start_time: 1000 loop_time: 10000 resource_id: 200012 "
+                               "resource_type: TRAIN_RESOURCE_TYPE_AUDIO play_time { end_time: 15000 }");
+    Show(PumpkinCamp);
+    for (float time = 0; time < 25'000; time += 1500)
+    {
+        Train().TrainStart(time, time + 1500);
+        EXPECT_TRUE(IsHeard(Rolling)) << time;
+    }
+}
+
 TEST_F(Scenery, EliminatedChefsAreShotAndTurnToStone)
 {
     Show(SushiBelt);
@@ -177,7 +189,8 @@ TEST_F(Scenery, TheOwnKitchenHasTheSameColoursFromEitherSide)
     {
         battle.emplace(game, RoomSetup{.stage = FirstKitchen, .robots = "", .ownSeat = seat});
         const Transform& surroundings = SceneManager::Find("Surroundings")->GetTransform();
-        const auto paintOf = [&](const char* name) { return surroundings.Find(name)->GetComponent<Renderer>()->SharedMaterial(); };
+        const auto paintOf = [&](const char* name)
+        { return surroundings.Find(name)->GetComponent<Renderer>()->SharedMaterial(); };
         EXPECT_EQ(paintOf(seat == 0 ? "WindowsA" : "WindowsB"), Theme::GetCommonMaterial("Accent_TeamA"));
         EXPECT_EQ(paintOf(seat == 0 ? "WindowsB" : "WindowsA"), Theme::GetCommonMaterial("Accent_TeamB"));
     }
@@ -211,6 +224,21 @@ TEST_F(Scenery, ASecondMoveWarningKeepsTheFirstRestPose)
     EXPECT_EQ(placeAfter(MoveSystemStepType::End, 0.2), 1);
     EXPECT_EQ(placeAfter(MoveSystemStepType::Start, 0.2), 1.5);
     EXPECT_EQ(placeAfter(MoveSystemStepType::Start, 1), 1);
+}
+
+TEST_F(Scenery, AShakeEndsWithItsView)
+{
+    Show(FirstKitchen);
+    SceneObject& model = Make(R"({"TweenStationMoveWarning": {"AnimData": {"PositionXCurve": 0.5}}})");
+    MonoMoveable view;
+    view.MonoRebind(model);
+    view.ShowMoveWarning(static_cast<int>(MoveSystemStepType::Start), 5000);
+    battle->Play(2);
+    ASSERT_EQ(view.Position().x, 0.5);
+
+    view.MonoClear();
+    battle->Play(2);
+    EXPECT_EQ(view.Position().x, 0);
 }
 
 TEST_F(Scenery, TheLatticeDrawerLabelsCellsWithTheirStations)

@@ -1,10 +1,14 @@
 #include "ShownStations.h"
-#include "battle/orders/Order.h"
+#include "battle/engine/EngineBattle.h"
+#include "battle/kitchen/stations/StationFishingRod.h"
 #include "battle/kitchen/stations/StationSakura.h"
+#include "battle/orders/Order.h"
 #include "events/EventToView.h"
 #include "events/EventViewToView.h"
 #include "framework/io/PlayerprefsManager.h"
 #include "platform/render/SpriteRenderer.h"
+#include "view/factories/MonoFoodFactory.h"
+#include "view/food/MonoFood.h"
 #include "view/stations/MonoBonfire.h"
 #include "view/stations/MonoFishingRod.h"
 #include "view/stations/MonoHugeFood.h"
@@ -12,6 +16,8 @@
 #include "view/stations/MonoSakura.h"
 #include "view/stations/MonoSlime.h"
 #include "view/stations/MonoSlotMachine.h"
+
+#include <set>
 
 namespace brigade
 {
@@ -25,7 +31,8 @@ struct ShownBar
     void OnClear(Transform*) { value.reset(); }
 
     std::optional<float> value;
-    Subscription updates = EventManager.Subscribe(EventViewToView::EVT_UPDATE_SLIDER, Listen<&ShownBar::OnUpdate>(this));
+    Subscription updates =
+        EventManager.Subscribe(EventViewToView::EVT_UPDATE_SLIDER, Listen<&ShownBar::OnUpdate>(this));
     Subscription clears = EventManager.Subscribe(EventViewToView::EVT_CLEAR_SLIDER, Listen<&ShownBar::OnClear>(this));
 };
 
@@ -39,11 +46,12 @@ protected:
     static int Showing(std::string_view name)
     {
         int count = 0;
-        SceneManager::FindComponent<Transform>([&](const Transform& node)
-        {
-            count += node.Object().ActiveInHierarchy() && node.Object().Name().starts_with(name);
-            return false;
-        });
+        SceneManager::FindComponent<Transform>(
+            [&](const Transform& node)
+            {
+                count += node.Object().ActiveInHierarchy() && node.Object().Name().starts_with(name);
+                return false;
+            });
         return count;
     }
 
@@ -91,6 +99,21 @@ TEST_F(SpecialStationViews, ARodShowsItsCatchAndTimesTheReeling)
     EXPECT_EQ(hook->ChildCount(), 1);
 }
 
+TEST_F(SpecialStationViews, ViewsBuiltAnewShowTheFishThatHasBitten)
+{
+    Start({.stage = Stages::CustomerRace});
+    const auto& rod = dynamic_cast<StationFishingRod&>(Logic("j1"));
+    ASSERT_TRUE(battle->RunUntil([&] { return rod.FishingState() == StationFishingRod::FishingRodState::WAITING; }));
+
+    MonoMoveableManager::Instance()->Clear();
+    MonoMoveableManager::Instance()->Initialize();
+    EngineBattle::Instance()->Rebuild();
+
+    const Transform& hook = *ViewOf("j1").AttachPoint;
+    ASSERT_EQ(hook.ChildCount(), 1);
+    EXPECT_TRUE(hook.GetChild(0)->Object().ActiveSelf());
+}
+
 TEST_F(SpecialStationViews, OwnRodsShowAHintUntilTheyHaveBeenUsedOftenEnough)
 {
     StartFishing(3);
@@ -101,7 +124,8 @@ TEST_F(SpecialStationViews, OwnRodsShowAHintUntilTheyHaveBeenUsedOftenEnough)
     EXPECT_FALSE(Visible(ViewOf("j1"), "OperateRing"));
     EXPECT_EQ(Showing("FishingHint"), 2);
 
-    EventManager.DispatchEvent(EventToView::EVT_FISHING_CHANGE_STATE, Logic("j1").GetGuid(), RodStart, FP(0), battle->Chef().GetGuid());
+    EventManager.DispatchEvent(EventToView::EVT_FISHING_CHANGE_STATE, Logic("j1").GetGuid(), RodStart, FP(0),
+                               battle->Chef().GetGuid());
     EXPECT_EQ(Showing("FishingHint"), 0);
     ASSERT_EQ(PlayerprefsManager::GetInt("T_FISHING_ROD_USE_NUMBER", 0), 4);
 
@@ -134,7 +158,12 @@ TEST_F(SpecialStationViews, TheSprayIsPointedAtWhileAnyOfItsPotsIsWilted)
         int hints;
     };
     Start({.stage = Stages::Pve});
-    for (const auto& [pot, state, triggers, hints] : std::vector<Change>{{"w1", PotWilted, "Withered", 1}, {"w2", PotWilted, "Withered", 1}, {"w1", PotGrowing, "Close Watering", 1}, {"w2", PotGrowing, "Close Watering", 0}, {"w1", PotRipe, "GrowUp", 0}, {"w1", PotGrowing, "Close", 0}})
+    for (const auto& [pot, state, triggers, hints] : std::vector<Change>{{"w1", PotWilted, "Withered", 1},
+                                                                         {"w2", PotWilted, "Withered", 1},
+                                                                         {"w1", PotGrowing, "Close Watering", 1},
+                                                                         {"w2", PotGrowing, "Close Watering", 0},
+                                                                         {"w1", PotRipe, "GrowUp", 0},
+                                                                         {"w1", PotGrowing, "Close", 0}})
     {
         Wait(0.1);
         EventManager.DispatchEvent(EventToView::EVT_FLOWERPOT_CHANGE_STEATE, Logic(pot).GetGuid(), state);
@@ -247,6 +276,30 @@ TEST_F(SpecialStationViews, EachLifeOfASlimeHasANewBodyThatCarriesItsFood)
     EXPECT_EQ(Showing("Jelly"), 1);
 
     battle.reset();
+    EXPECT_EQ(Showing("Jelly"), 0);
+}
+
+TEST_F(SpecialStationViews, TheFoodOnASlimeLeavesNoIconBehind)
+{
+    struct Icons
+    {
+        void OnCreate(MonoFood* food, std::span<const int>, int) { shown.insert(food); }
+        void OnClear(MonoFood* food) { shown.erase(food); }
+
+        std::set<const MonoFood*> shown;
+    } icons;
+    Start({.stage = Stages::Pve});
+    const Subscription creates =
+        EventManager.Subscribe(EventViewToView::EVT_CREATE_FOOD_ICON, Listen<&Icons::OnCreate>(&icons));
+    const Subscription clears =
+        EventManager.Subscribe(EventViewToView::EVT_CLEAR_FOOD_ICON, Listen<&Icons::OnClear>(&icons));
+    auto& food = dynamic_cast<MonoFood&>(*ViewOf("s1").GetTopContent());
+    MonoFoodFactory::Rebind(food, std::vector<int>{SlicedTomato}, ContainerType::Table);
+    ASSERT_TRUE(icons.shown.contains(&food));
+
+    ViewOf("s1").ClearIcon();
+    ViewOf("s1").MonoClear();
+    EXPECT_FALSE(icons.shown.contains(&food));
     EXPECT_EQ(Showing("Jelly"), 0);
 }
 

@@ -16,6 +16,7 @@
 #include "view/model/ThemeManager.h"
 #include "view/scenery/TweenStationMoveWarning.h"
 #include <algorithm>
+#include <utility>
 
 namespace brigade
 {
@@ -98,7 +99,9 @@ void MonoMoveable::MonoClear()
     mMonoParent = nullptr;
     mMonoRoot = nullptr;
     MaterialConfigs.clear();
-    mMoveWarningConfigs.clear();
+    for (const auto& warning : std::exchange(mMoveWarningConfigs, {}))
+        if (warning)
+            warning->Rest();
     mOwnerProgressMulti.clear();
     mWaitToDestroyObjs.clear();
     mFx.Reset();

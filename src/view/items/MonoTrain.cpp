@@ -14,10 +14,11 @@
 #include "view/flow/MonoSoundManager.h"
 
 #include "PB_MapStationData.pb.h"
-#include "train.pb.h"
 #include "battleinfo.pb.h"
+#include "train.pb.h"
 
 #include <cmath>
+#include <limits>
 #include <optional>
 
 namespace brigade
@@ -25,6 +26,9 @@ namespace brigade
 
 namespace
 {
+
+/// The end of a window that lasts beyond its loop.
+constexpr float Never = std::numeric_limits<float>::infinity();
 
 /// Null when the record's path leads nowhere.
 Transform* FindTrainPart(const PB_MapStationData::PB_MapSceneObject& record)
@@ -79,11 +83,12 @@ void MonoTrain::ReadSchedule(int trainId)
             continue;
         const auto first = static_cast<float>(row->start_time());
         for (const auto& time : row->play_time())
-            mTrainResource.push_back({.start = first + static_cast<float>(time.start_time()),
-                                      .end = first + static_cast<float>(time.end_time()),
-                                      .loopTime = static_cast<float>(row->loop_time()),
-                                      .isLight = row->resource_type() == RES::TRAIN_RESOURCE_TYPE_ANIMATOR,
-                                      .resourceId = row->resource_id()});
+            mTrainResource.push_back(
+                {.start = first + static_cast<float>(time.start_time()),
+                 .end = time.end_time() > row->loop_time() ? Never : first + static_cast<float>(time.end_time()),
+                 .loopTime = static_cast<float>(row->loop_time()),
+                 .isLight = row->resource_type() == RES::TRAIN_RESOURCE_TYPE_ANIMATOR,
+                 .resourceId = row->resource_id()});
     }
 }
 

@@ -26,6 +26,7 @@ void LiveRaceDeathUtil::Describe(Fields& fields)
 void LiveRaceDeathUtil::Init()
 {
     _failedTeam.clear();
+    _timer = 0;
     _deathStart = PooledObject(DB_RES_CONST::PFB_Eff_battleroyale_death_start, &GetTransform());
     if (_deathStart)
     {
@@ -33,12 +34,14 @@ void LiveRaceDeathUtil::Init()
         _deathStart->SetActive(false);
     }
     for (const Team team : {Team::TeamA, Team::TeamB, Team::TeamC, Team::TeamD})
-        if (const Transform* const effect = stoneEffRoot ? stoneEffRoot->GetTransform().Find(TeamExtension::GetString(team)) : nullptr)
+        if (const Transform* const effect =
+                stoneEffRoot ? stoneEffRoot->GetTransform().Find(TeamExtension::GetString(team)) : nullptr)
             if (const auto animators = effect->Object().GetComponentsInChildren<Animator>(); !animators.empty())
                 TeamStoneEffDict[team] = animators.front();
     if (!StoneMaterial)
         StoneMaterial = ResManager::Load<Material>(DB_RES_CONST::Mat_ENDE_Stone);
-    mDeath = EventManager.Subscribe(EventToView::EVT_BEGIN_DEATH_ANIM, Listen<&LiveRaceDeathUtil::BeginDeathAnim>(this));
+    mDeath =
+        EventManager.Subscribe(EventToView::EVT_BEGIN_DEATH_ANIM, Listen<&LiveRaceDeathUtil::BeginDeathAnim>(this));
 }
 
 void LiveRaceDeathUtil::Clear()
@@ -97,7 +100,8 @@ bool LiveRaceDeathUtil::Fly(SceneObject& bullet, int guid)
         return false;
     }
 
-    chef->SetMaterial(StoneMaterial);
+    if (StoneMaterial)
+        chef->SetMaterial(StoneMaterial);
     if (const Handle<Animator>& effect = TeamStoneEffDict[chef->GetBindTeam()])
         effect->SetTrigger("Play");
     return true;

@@ -23,6 +23,7 @@ void LiveRaceThrone::Describe(Fields& fields)
 void LiveRaceThrone::Init()
 {
     _failedTeam.clear();
+    begin = false;
     mServed = EventManager.Subscribe(EventToView::EVT_TOWARD_TO_PLATE_STATION, Listen<&LiveRaceThrone::TowardTo>(this));
     mDeath = EventManager.Subscribe(EventToView::EVT_BEGIN_DEATH_ANIM, Listen<&LiveRaceThrone::BeginDeathAnim>(this));
     if (!ratTemplate)
@@ -38,7 +39,8 @@ void LiveRaceThrone::Clear()
 void LiveRaceThrone::TowardTo(int guid)
 {
     if (const MonoMoveable* const table = MonoMoveableManager::Instance()->GetMonoMoveable(guid))
-        TweenUtil::DOLookAt(GetTransform(), 1, table->Position().x, GetTransform().Position().y, table->Position().z, {});
+        TweenUtil::DOLookAt(GetTransform(), 1, table->Position().x, GetTransform().Position().y, table->Position().z,
+                            {});
 }
 
 void LiveRaceThrone::BeginDeathAnim()

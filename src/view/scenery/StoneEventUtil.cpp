@@ -25,7 +25,7 @@ void StoneEventUtil::Start()
 
 void StoneEventUtil::EnableStoneGroup(int index)
 {
-    if (index < 1 || index > std::ssize(StoneGroups))
+    if (!StoneMaterial || index < 1 || index > std::ssize(StoneGroups))
         return;
     for (const auto& object : StoneGroups[index - 1].StoneObjects)
         if (object)

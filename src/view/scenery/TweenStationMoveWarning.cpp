@@ -5,6 +5,8 @@
 #include "view/base/BattleDelays.h"
 #include "view/scenery/TweenAnimCurveAsset.h"
 
+#include <utility>
+
 namespace brigade
 {
 
@@ -31,7 +33,9 @@ void TweenStationMoveWarning::OnStationMoveWarning(int stepType, int warningTime
 
 void TweenStationMoveWarning::Rest()
 {
-    mBegin = false;
+    if (!std::exchange(mBegin, false))
+        return;
+
     mBeginTime = 0;
     GetTransform().SetLocalPosition(mInitPos);
     GetTransform().SetLocalEulerAngles(mInitEuler);
@@ -46,8 +50,10 @@ void TweenStationMoveWarning::Update()
     const TweenAnimCurveAsset& shake = *AnimData;
     const auto at = [this](const AnimationCurve& curve) { return curve.Evaluate(mBeginTime); };
     GetTransform().SetLocalScale(mInitScale * at(shake.ScaleCurve));
-    GetTransform().SetLocalPosition(mInitPos + Vector3{at(shake.PositionXCurve), at(shake.PositionYCurve), at(shake.PositionZCurve)});
-    GetTransform().SetLocalEulerAngles(mInitEuler + Vector3{at(shake.RotationXCurve), at(shake.RotationYCurve), at(shake.RotationZCurve)});
+    GetTransform().SetLocalPosition(
+        mInitPos + Vector3{at(shake.PositionXCurve), at(shake.PositionYCurve), at(shake.PositionZCurve)});
+    GetTransform().SetLocalEulerAngles(
+        mInitEuler + Vector3{at(shake.RotationXCurve), at(shake.RotationYCurve), at(shake.RotationZCurve)});
 }
 
 } // namespace brigade

@@ -17,6 +17,8 @@ class TweenStationMoveWarning final : public Component
 public:
     /// Shakes for so many milliseconds of battle time, when the warning is of its own type.
     void OnStationMoveWarning(int stepType, int warningTime);
+    /// Ends a shake that is running.
+    void Rest();
     void SetAnimDataData(std::shared_ptr<TweenAnimCurveAsset> data) { AnimData = std::move(data); }
 
 protected:
@@ -24,8 +26,6 @@ protected:
     void Update() override;
 
 private:
-    void Rest();
-
     MoveSystemStepType mStepType = MoveSystemStepType::Start;
     std::shared_ptr<TweenAnimCurveAsset> AnimData;
     bool mBegin = false;

@@ -28,7 +28,8 @@ void MonoFishingRod::MonoReset(KitchenUtensilState state)
     ClearWeakGuide();
     SetElementId(0);
     mNewOrders = EventManager.Subscribe(EventToView::EVT_NEW_ORDER, Listen<&MonoFishingRod::OnNewOrderHandler>(this));
-    mFinishedOrders = EventManager.Subscribe(EventToView::EVT_ORDER_FINISH, Listen<&MonoFishingRod::OnOrderFinished>(this));
+    mFinishedOrders =
+        EventManager.Subscribe(EventToView::EVT_ORDER_FINISH, Listen<&MonoFishingRod::OnOrderFinished>(this));
 }
 
 void MonoFishingRod::MonoClear()
@@ -100,6 +101,11 @@ void MonoFishingRod::SetElementId(int foodId)
 {
     mElementIdChanged = foodId > 0;
     mElementId = foodId;
+
+    // A rebuild tells what has bitten only after it has told of the bite.
+    const auto* const rod = mElementIdChanged ? dynamic_cast<const StationFishingRod*>(LogicSelf()) : nullptr;
+    if (rod && rod->FishingState() == StationFishingRod::FishingRodState::WAITING)
+        GenerateFoodSceneObject();
 }
 
 void MonoFishingRod::GenerateFoodSceneObject()
@@ -174,7 +180,8 @@ void MonoFishingRod::ShowWeakGuide(const Order* order)
 {
     const Player* const self = MoveableManager::Instance()->GetSelfPlayer();
     const bool isOwnRod = GetBindTeam() == Team::NoTeam || (self && self->GetTeam() == GetBindTeam());
-    if (mTargetOrder || !order || !isOwnRod || PlayerprefsManager::GetInt(PlayerprefsConst::T_FISHING_ROD_USE_NUMBER, 0) > MAX_TRIGGER_NUM)
+    if (mTargetOrder || !order || !isOwnRod ||
+        PlayerprefsManager::GetInt(PlayerprefsConst::T_FISHING_ROD_USE_NUMBER, 0) > MAX_TRIGGER_NUM)
         return;
 
     mTargetOrder = OrderKey(order->GetTeam(), order->OrderId());
@@ -186,12 +193,14 @@ void MonoFishingRod::OnWeakGuide(float time)
 {
     mIsWeakGuideShow = true;
     Show(mGuideOpreateRing.Get(), true);
-    mArrowTimer.Start(time, [this]
-    {
-        Show(mGuideOpreateRing.Get(), false);
-        mHighlightArrow = HighlightArrowFactory::CreateInstance(BindGuid, DB_RES_CONST::Ani_UI_SQFishing_0, false);
-        mHighlightArrow->EnableUpdate();
-    });
+    mArrowTimer.Start(time,
+                      [this]
+                      {
+                          Show(mGuideOpreateRing.Get(), false);
+                          mHighlightArrow =
+                              HighlightArrowFactory::CreateInstance(BindGuid, DB_RES_CONST::Ani_UI_SQFishing_0, false);
+                          mHighlightArrow->EnableUpdate();
+                      });
 }
 
 void MonoFishingRod::ClearWeakGuide()

@@ -9,8 +9,9 @@ namespace brigade
 
 void MonoSlime::MonoClear()
 {
-    Death();
+    // Not by Death: its rebind would have the food show its icons again, after they were cleared for good.
     MonoStation::MonoClear();
+    mBody.Reset();
 }
 
 void MonoSlime::NewSlime(int res)
@@ -35,6 +36,7 @@ void MonoSlime::Wear(PooledObject body)
     if (mBody)
         mBody->GetTransform().SetParent(nullptr);
     transform = nullptr;
+    AttachPoint = nullptr;
     Rebinded = true;
     MonoRebind(body ? *body : *node);
     sceneObject = node;
