@@ -1,4 +1,6 @@
 #include "frontend/ui/LuaUtils.h"
+#include "battle/entities/player/Player.h"
+#include "battle/map/bodies/PhysicsComponent.h"
 #include "framework/io/PlayerprefsManager.h"
 #include "frontend/FrontendPorts.h"
 #include "frontend/FrontendTest.h"
@@ -12,6 +14,7 @@
 #include "platform/ui/Label.h"
 #include "platform/ui/controls/InputField.h"
 #include "platform/ui/controls/ScrollRect.h"
+#include "support/battle/Kitchen.h"
 
 #include <ctime>
 
@@ -218,6 +221,30 @@ TEST_F(Services, TellTheTimeSinceADate)
     EXPECT_EQ(difference(75, 5, "M"), 2);
     EXPECT_EQ(difference(45, 5, "M"), 2);
     EXPECT_THROW(LuaUtils::GetTimeDifference("soon", "d"), std::invalid_argument);
+}
+
+TEST_F(Services, CallWhenAClipWouldBeOver)
+{
+    assets.Add("Hero/Bow.clip", R"({"length": 1})");
+    assets.Add("Hero/Bow.controller", R"({"states": {"Bow": {"clip": "Hero/Bow.clip", "speed": 2}}})");
+    StartScripts();
+    Give("animator", *Show(R"({"Animator": {"controller": "Hero/Bow.controller"}})").GetComponent<Animator>());
+    Lua(R"(calls = ''
+           assert(not LuaUtils.SetAnimatorCallBack(animator, 'Missing', function() calls = calls .. 'now' end))
+           LuaUtils.SetAnimatorCallBack(animator, 'Bow', function() calls = calls .. ' later' end))");
+    Run(3);
+    EXPECT_EQ(Lua<std::string>("return calls"), "now");
+    Run(2);
+    EXPECT_EQ(Lua<std::string>("return calls"), "now later");
+}
+
+TEST(BattleServices, AChefOnTheFloorTouchesTheGround)
+{
+    const Kitchen kitchen(RoomSetup{.stage = Stages::School});
+    PhysicsComponent* const chef = kitchen.Chef().GetPhysicsComponent();
+    EXPECT_TRUE(LuaUtils::IsContactGround(chef));
+    chef->Body()->SetTransform({500, 500}, 0);
+    EXPECT_FALSE(LuaUtils::IsContactGround(chef));
 }
 
 } // namespace
