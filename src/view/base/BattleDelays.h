@@ -10,7 +10,7 @@
 namespace brigade
 {
 
-/// The views' delays in battle time, advanced once a step. The battle's own timers are traced, so a view that used one
+/// The views' delays in battle time, advanced once a step. A FixTimer's creation is traced, so a view that used one
 /// would desync its client.
 class BattleDelays : public Singleton<BattleDelays>
 {
