@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Port.h"
+#include "platform/net/FiniReason.h"
 
 #include <cstdint>
 #include <functional>
@@ -12,21 +13,6 @@
 
 namespace brigade
 {
-
-/// Why a connection has ended.
-enum class FiniReason : int32_t
-{
-    UnknowReason = 0,
-    Self = 1,
-    ServerClose = 2,
-    ServerFull = 3,
-    FlowNotExist = 4,
-    ReconnectTimeout = 5,
-    NotSupportBigEndian = 6,
-    InitSockError = 7,
-    ConnectError = 12,
-    GetAddrInfoError = 13
-};
 
 /// The connection of one session: a reliable stream and a KCP channel, reconnecting by itself. Its callbacks run only
 /// inside Update. This base class is the connection that is not valid: it does nothing, and gives the fallbacks.
