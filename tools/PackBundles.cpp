@@ -1,3 +1,4 @@
+#include "frontend/hotupdate/PublishedLists.h"
 #include "platform/assets/BundlePacker.h"
 
 #include <cstdio>
@@ -13,6 +14,7 @@ int main(int count, char** arguments)
     try
     {
         brigade::BundlePacker::Pack(arguments[1], arguments[2]);
+        brigade::PublishedLists::Write(arguments[2]);
         return 0;
     }
     catch (const std::exception& error)

@@ -19,9 +19,10 @@ struct Cellar : Singleton<Cellar>
 
 TEST(Singleton, IsCreatedOnceAndNeverAgainAfterDestroy)
 {
-    Cellar* const cellar = Cellar::Instance();
-    ASSERT_NE(cellar, nullptr);
-    EXPECT_EQ(Cellar::Instance(), cellar);
+    // A destroyed singleton is never freed; a pointer that stays tells the leak checker so.
+    static Cellar* volatile cellar = Cellar::Instance();
+    ASSERT_TRUE(cellar != nullptr);
+    EXPECT_TRUE(Cellar::Instance() == cellar);
     Cellar::Destroy();
     EXPECT_EQ(Cellar::Instance(), nullptr);
     EXPECT_EQ(Cellar::sCreated, 1);

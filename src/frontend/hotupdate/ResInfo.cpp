@@ -34,7 +34,8 @@ std::optional<ResInfo> ResInfo::ParseJson(const JsonValue& object)
 
     ResInfo info;
     const char* const end = size->data() + size->size();
-    if (const auto read = std::from_chars(size->data(), end, info.Size); read.ec != std::errc() || read.ptr != end)
+    if (const auto read = std::from_chars(size->data(), end, info.Size);
+        read.ec != std::errc() || read.ptr != end || info.Size < 0)
         return std::nullopt;
     info.FileName = *name;
     info.Hash = *hash;

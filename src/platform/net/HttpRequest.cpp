@@ -1,8 +1,11 @@
 #include "platform/net/HttpRequest.h"
 
 #include <curl/curl.h>
+#include <unistd.h>
 
 #include <atomic>
+#include <cstdio>
+#include <filesystem>
 #include <map>
 #include <mutex>
 #include <stdexcept>
@@ -21,14 +24,28 @@ struct HttpRequest::Transfer
     size_t sentBytes = 0;
     long status = 0;
     std::string body;
+    std::unique_ptr<std::FILE, int (*)(std::FILE*)> file{nullptr, std::fclose};
     std::string error;
     bool isTooLarge = false;
     std::atomic<uint64_t> receivedBytes = 0;
     std::atomic<bool> isAborted = false;
     std::atomic<bool> isDone = false;
 
+    bool OpenFile()
+    {
+        // An aborted request may still hold the old file; unlinked, its last bytes do no harm.
+        std::error_code ignored;
+        std::filesystem::create_directories(std::filesystem::path(options.file).parent_path(), ignored);
+        unlink(options.file.c_str());
+        file.reset(std::fopen(options.file.c_str(), "wb"));
+        return file != nullptr;
+    }
+
     void Finish(std::string text)
     {
+        if (file && text.empty() && (std::fflush(file.get()) != 0 || fsync(fileno(file.get())) != 0))
+            text = "Cannot write " + options.file;
+        file.reset();
         error = std::move(text);
         isDone = true;
         isDone.notify_all();
@@ -125,14 +142,17 @@ private:
         static size_t Receive(const char* bytes, size_t, size_t count, void* target)
         {
             auto& receiver = *static_cast<HttpRequest::Transfer*>(target);
-            receiver.isTooLarge = receiver.body.size() + count > HttpRequest::MaxBodyBytes;
+            receiver.isTooLarge = receiver.receivedBytes + count > receiver.options.maxBytes;
             if (receiver.isTooLarge)
             {
                 std::string().swap(receiver.body);
                 return 0; // fails the transfer
             }
-            receiver.body.append(bytes, count);
-            receiver.receivedBytes = receiver.body.size();
+            if (receiver.file)
+                count = std::fwrite(bytes, 1, count, receiver.file.get());
+            else
+                receiver.body.append(bytes, count);
+            receiver.receivedBytes += count;
             return count;
         }
 
@@ -230,10 +250,21 @@ std::string HttpRequest::PercentEncode(std::string_view text)
     return encoded ? encoded.get() : "";
 }
 
+std::string HttpRequest::EncodeFileName(std::string_view name)
+{
+    std::string encoded = PercentEncode(name);
+    for (size_t at; (at = encoded.find("%40")) != encoded.npos;)
+        encoded.replace(at, 3, "@");
+    return encoded;
+}
+
 HttpRequest::HttpRequest(Options options) : mTransfer(std::make_shared<Transfer>())
 {
     mTransfer->options = std::move(options);
-    HttpThread::Instance().Start(mTransfer);
+    if (mTransfer->options.file.empty() || mTransfer->OpenFile())
+        HttpThread::Instance().Start(mTransfer);
+    else
+        mTransfer->Finish("Cannot create " + mTransfer->options.file);
 }
 
 HttpRequest::~HttpRequest()

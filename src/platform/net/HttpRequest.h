@@ -15,7 +15,7 @@ namespace brigade
 class HttpRequest
 {
 public:
-    /// A longer response fails the request: the body is kept in memory.
+    /// The usual limit of a response, since the body is kept in memory.
     static constexpr uint64_t MaxBodyBytes = 256 << 20;
 
     /// A PEM file of the authorities to trust in place of the system's; for tests.
@@ -34,10 +34,15 @@ public:
         std::optional<std::string> body{};  ///< makes it a POST
         std::vector<std::string> headers{}; ///< as in "Content-Type: text/plain"
         std::optional<FtpAccount> ftp{};    ///< stores the body at an ftp:// address instead
+        std::string file{};                 ///< receives the response in place of Body, and is synced at the end
+        uint64_t maxBytes = MaxBodyBytes;   ///< a longer response fails the request
     };
 
     /// A text as one value of a query or one segment of a path.
     static std::string PercentEncode(std::string_view text);
+
+    /// The same, but "@" stays: it is allowed in a path, and not every server decodes it.
+    static std::string EncodeFileName(std::string_view name);
 
     explicit HttpRequest(Options options);
     HttpRequest(HttpRequest&&) = default;

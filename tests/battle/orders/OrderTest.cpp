@@ -80,9 +80,10 @@ TEST(Order, OnAClockOfMillisecondsTheTipsFallOverTheWholeWait)
 
 TEST(Order, MatchesItsElementsAsAMultiset)
 {
-    OrderKitchen kitchen({},
-                         WithoutTimedOrders(Stages::ScoreRace,
-                                            {{"formula", "id_key: 1 element_ids: [22, 12, 12] mix_element_ids: 21"}}));
+    OrderKitchen kitchen(
+        {}, WithoutTimedOrders(
+                Stages::ScoreRace,
+                {{"formula", "id_key: 1 element_ids: [22, 12, 12] mix_element_ids: 21 element_operation_icon: 5"}}));
     const Order& order = kitchen.Add(Stew);
 
     EXPECT_TRUE(order.Matches(std::vector{12, 12, 22}));
@@ -95,7 +96,7 @@ TEST(Order, MatchesItsElementsAsAMultiset)
 
     EXPECT_EQ(order.GetElementIntermediatedId(12), 0);
     EXPECT_EQ(order.GetSourceIdByIntermediateId(21), Potato);
-    EXPECT_THAT(order.GetElementsAction(), ElementsAre(0, 0, 0));
+    EXPECT_THAT(order.GetElementsAction(), ElementsAre(5, 0, 0));
 }
 
 TEST(OrderChains, LeadFromRawFoodsToTheStagesDishes)

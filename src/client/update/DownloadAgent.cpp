@@ -1,0 +1,51 @@
+#include "client/update/DownloadAgent.h"
+
+#include "client/config/ConfigServer.h"
+#include "client/config/SplashLogHelper.h"
+#include "core/Clock.h"
+#include "framework/device/Platform.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+
+namespace brigade
+{
+
+int DownloadAgent::Timeout(const ResInfo& res)
+{
+    constexpr float Shortest = 20, Longest = 1'000'000;
+    const int kibPerSecond = ConfigServer::GetInt("down_threshold");
+    const float expected =
+        kibPerSecond > 0 ? static_cast<float>(res.Size) / 1024 / static_cast<float>(kibPerSecond) : 0;
+    return static_cast<int>(std::clamp(expected, Shortest, Longest) * static_cast<float>(res.DownloadTimeoutTimes));
+}
+
+Routine<int64_t> DownloadAgent::Download(std::string uri, const ResInfo& res)
+{
+    const int timeout = Timeout(res);
+    const double start = Clock::RealTime();
+    mRequest.emplace(HttpRequest::Options{.address = uri,
+                                          .timeoutSeconds = timeout,
+                                          .file = TemporaryPath(res),
+                                          .maxBytes = static_cast<uint64_t>(res.Size)});
+    while (mRequest && !mRequest->IsDone())
+        co_await NextFrame();
+    if (!mRequest)
+        co_return Aborted;
+
+    const std::string error = mRequest->Error();
+    const int64_t received = GetDownloadedSize();
+    mRequest.reset();
+    if (error.empty())
+        co_return received;
+
+    SplashLogHelper::Log(LOG_POINT::ResourceError, {{"param_1", uri},
+                                                    {"param_2", Platform::GetNetwokType()},
+                                                    {"param_3", error},
+                                                    {"param_4", std::to_string(timeout)},
+                                                    {"param_5", fmt::format("{:.2f}", Clock::RealTime() - start)}});
+    co_return 0;
+}
+
+} // namespace brigade

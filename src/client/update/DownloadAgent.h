@@ -1,0 +1,37 @@
+#pragma once
+
+#include "frontend/hotupdate/ResInfo.h"
+#include "platform/net/HttpRequest.h"
+#include "platform/scene/Routine.h"
+
+#include <optional>
+#include <string>
+
+namespace brigade
+{
+
+/// Downloads one bundle at a time, into a temporary file beside the bundle's own.
+class DownloadAgent
+{
+public:
+    /// The result of a download that was aborted.
+    static constexpr int64_t Aborted = -1;
+
+    static std::string TemporaryPath(const ResInfo& res) { return res.LocalPath + ".part"; }
+
+    /// The seconds that a bundle may take: longer for a large one, and for each pass that has failed.
+    static int Timeout(const ResInfo& res);
+
+    /// Gives the number of bytes received, 0 after an error, or Aborted. `res` must outlive the routine.
+    Routine<int64_t> Download(std::string uri, const ResInfo& res);
+
+    /// What the running request has received so far.
+    int64_t GetDownloadedSize() const { return mRequest ? static_cast<int64_t>(mRequest->ReceivedBytes()) : 0; }
+
+    void Abort() { mRequest.reset(); }
+
+private:
+    std::optional<HttpRequest> mRequest;
+};
+
+} // namespace brigade

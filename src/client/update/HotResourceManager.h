@@ -1,0 +1,82 @@
+#pragma once
+
+#include "client/update/DownloadManager.h"
+#include "frontend/hotupdate/BundleIndex.h"
+
+#include <optional>
+#include <string_view>
+
+namespace brigade
+{
+
+enum class UpdateState
+{
+    Started,
+    Checking,
+    Downloading,
+    Animing, ///< everything is there; the splash has yet to show it
+    Over
+};
+
+/// Tells the bundle loader where each bundle's file is: in the package, or in the folder of the resource version that
+/// brought it. It lives from the boot to the end of the splash, which calls it in the order below.
+///
+/// An update never touches what the stored version uses. Bundles go to the new version's folder, then its list is
+/// written, then the version is stored: killed at any moment, the client starts with the old version or the new one.
+class HotResourceManager
+{
+public:
+    /// Hands the loader the index of the stored version. Reads local files only.
+    Routine<> CollectResource();
+
+    /// Fetches the check list, and without `checkAll` verifies the downloaded bundles that it names. False when no
+    /// server has it.
+    Routine<bool> CheckResourceForce(bool checkAll);
+
+    /// Fetches the full list and queues the new and the changed bundles. False when no server has it.
+    Routine<bool> CheckResource();
+
+    /// Downloads the queue and commits. Never ends when the download fails: see DownloadManager.
+    Routine<> StartDownload();
+
+    /// Makes the checked index the current one: writes its list, stores the server's version and tells the loader.
+    /// When the list cannot be written the version stays, and the index holds for this run only.
+    void Commit();
+
+    void EndAnim() { mState = UpdateState::Over; }
+
+    DownloadManager& Downloads() { return mDownloads; }
+    UpdateState State() const { return mState; }
+
+    /// Whether something on the device was found missing or damaged, so that the full list must be compared.
+    bool ForceHotUpdate() const { return mForceHotUpdate; }
+
+    /// Whether a commit has moved a bundle since the boot, so that what was loaded must be loaded again.
+    bool IndexChanged() const { return mIndexChanged; }
+
+private:
+    using Index = std::optional<BundleIndex>;
+
+    Routine<Index> IndexStreamingFile();
+    Routine<Index> IndexPersistFile(std::string version);
+    Routine<Index> IndexRemoteFile(std::string_view list);
+    Routine<BundleIndex> CollectResourceHotUpdate();
+
+    /// Points the entries whose downloaded file is gone back to the package.
+    void ResetMissingFiles(Index& index);
+
+    void DoCheckFile(const BundleIndex& remote);
+
+    /// Hands an index to the loader.
+    void SetABDict(const BundleIndex& index);
+
+    UpdateState mState = UpdateState::Started;
+    bool mForceHotUpdate = false;
+    bool mIndexChanged = false;
+    BundleIndex mLoaded;          ///< what the loader has
+    BundleIndex mBundleDict;      ///< what the update will give it
+    BundleIndex mBundleDictForce; ///< the check list
+    DownloadManager mDownloads;
+};
+
+} // namespace brigade
