@@ -22,7 +22,8 @@ public:
     {
         std::string body;
         std::string status = "200 OK";
-        bool drips = false; ///< sends a hundred bytes a second
+        bool drips = false;  ///< sends a hundred bytes a second
+        size_t withheld = 0; ///< hangs up this many bytes before the end
     };
 
     /// With a certificate it speaks HTTPS.
@@ -56,6 +57,7 @@ private:
         text = "HTTP/1.1 " + answer.status +
                "\r\nConnection: close\r\nContent-Length: " + std::to_string(answer.body.size()) + "\r\n\r\n" +
                answer.body;
+        text.resize(text.size() - answer.withheld);
         if (!answer.drips)
             connection.Send(text);
         for (size_t sent = 0; answer.drips && sent < text.size() && connection.Send(text.substr(sent, 1)); ++sent)

@@ -119,7 +119,7 @@ bool Pump(z_stream& stream, std::string_view bytes, Step step, std::string& outp
         stream.avail_out = sizeof block;
         result = step(&stream);
         output.append(block, sizeof block - stream.avail_out);
-    } while (result == Z_OK);
+    } while (result == Z_OK && output.size() <= Gzip::MaxBytes);
     return result == Z_STREAM_END;
 }
 

@@ -70,6 +70,9 @@ private:
 class Gzip
 {
 public:
+    /// A longer result is a failure: a small download must not unpack to fill the memory.
+    static constexpr size_t MaxBytes = 256 << 20;
+
     /// The bytes, compressed as well as the format can.
     static std::string Compress(std::string_view bytes);
 
