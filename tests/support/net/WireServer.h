@@ -66,7 +66,8 @@ public:
     /// Sends what is due; Update ends with it. It spares what was sent after an Update the wait for the next.
     void Flush();
 
-    /// Each message arrives once, and in the order of its channel.
+    /// Each message arrives once, and in the order of its channel. Throws std::invalid_argument for one that is empty,
+    /// or longer than 4 MiB on the stream or 64 KiB on KCP.
     void Send(PeerId peer, Channel channel, std::string_view message);
 
     /// Ends the connection, behind what was sent on the stream.
