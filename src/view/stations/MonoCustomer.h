@@ -41,6 +41,9 @@ public:
     void OnShowDialogTips(std::string_view tips) override;
     void OnShowDialogImageTips(std::string_view tips, int img) override;
 
+    /// The customer's model, or null.
+    SceneObject* Npc() const { return NpcSceneObject.Get(); }
+
     void ExecuteAction(NpcAction action);
 
     /// Cheers to the front, the right or the left, whichever a place lies in; not to the back.
