@@ -44,7 +44,7 @@ private:
     static TutorialEventCounter sCounter;
 
     std::set<int> mMarks;
-    ObjectHandle<Order> mPreOrder;
+    ObjectHandle<AbstractGuidObject> mPreOrder;
     std::vector<Subscription> mSubscriptions;
 };
 

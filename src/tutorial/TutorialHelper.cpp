@@ -131,7 +131,8 @@ void TutorialHelper::ShowBubble(float showTime, float hideTime, Transform* targe
                                 Vector2 offset)
 {
     HideBubble();
-    _showBubble = Routines::Start(CoShowBubble(showTime, hideTime, target, std::move(key), flop, offset));
+    _showBubble = Routines::Start(
+        CoShowBubble(showTime, hideTime, target ? &target->Object() : nullptr, std::move(key), flop, offset));
 }
 
 void TutorialHelper::HideBubble()
@@ -142,16 +143,13 @@ void TutorialHelper::HideBubble()
     TutorialCallLua::TutorialHideGuideDialogue();
 }
 
-Routine<> TutorialHelper::CoShowBubble(float showTime, float hideTime, Handle<Transform> target, std::string key,
+Routine<> TutorialHelper::CoShowBubble(float showTime, float hideTime, Handle<SceneObject> anchor, std::string key,
                                        bool flop, Vector2 offset)
 {
-    const auto show = [&]
-    { TutorialCallLua::TutorialShowGuideDialogue(target ? &target->Object() : nullptr, key, flop, offset); };
-
     float time = 0;
     float nextHide = showTime;
     float nextShow = showTime + hideTime;
-    show();
+    TutorialCallLua::TutorialShowGuideDialogue(anchor.Get(), key, flop, offset);
     while (EngineBattle::Instance()->GetEnginePeriod() < EnginePeriod::End)
     {
         time += Clock::DeltaTime();
@@ -163,7 +161,7 @@ Routine<> TutorialHelper::CoShowBubble(float showTime, float hideTime, Handle<Tr
         }
         if (time >= nextShow)
         {
-            show();
+            TutorialCallLua::TutorialShowGuideDialogue(anchor.Get(), key, flop, offset);
             nextHide = time + showTime;
             nextShow = nextHide + hideTime;
         }

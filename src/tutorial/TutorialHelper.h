@@ -40,7 +40,10 @@ public:
 
     // Arguments, from an index on
 
-    static FPVector2 ParseFPVector2_10(const ChartArguments& args, int i) { return {args.Tenths(i), args.Tenths(i + 1)}; }
+    static FPVector2 ParseFPVector2_10(const ChartArguments& args, int i)
+    {
+        return {args.Tenths(i), args.Tenths(i + 1)};
+    }
     static Vector3 ParseVector3_10(const ChartArguments& args, int i);
     /// Not scaled.
     static Vector2 ParseVec2(const ChartArguments& args, int i);
@@ -79,7 +82,8 @@ public:
     // Dialogue
 
     /// Replaces the bubble by one that is shown and hidden for so many seconds in turn, until the battle ends.
-    static void ShowBubble(float showTime, float hideTime, Transform* target, std::string key, bool flop, Vector2 offset);
+    static void ShowBubble(float showTime, float hideTime, Transform* target, std::string key, bool flop,
+                           Vector2 offset);
     static void HideBubble();
     /// Closes the talk, and skips all that follow.
     static void SkipDialog();
@@ -87,8 +91,8 @@ public:
     static void ReceiveMessage(int key, std::span<const MessageArgument> args);
 
 private:
-    static Routine<> CoShowBubble(float showTime, float hideTime, Handle<Transform> target, std::string key, bool flop,
-                                  Vector2 offset);
+    static Routine<> CoShowBubble(float showTime, float hideTime, Handle<SceneObject> anchor, std::string key,
+                                  bool flop, Vector2 offset);
 };
 
 } // namespace brigade

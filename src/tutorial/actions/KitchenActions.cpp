@@ -2,7 +2,6 @@
 #include "battle/ai/decisions/PlayerAiComponent.h"
 #include "battle/engine/GNS.h"
 #include "battle/entities/MoveableManager.h"
-#include "battle/entities/ObjectHandle.h"
 #include "battle/entities/food/ElementData.h"
 #include "battle/entities/food/Food.h"
 #include "battle/entities/food/FoodFactory.h"
@@ -52,13 +51,10 @@ void PauseFoodCreators(bool paused)
 
 void MixNewFoodInto(AbstractContainer& holder, uint64_t elementId)
 {
-    const ObjectHandle food(FoodFactory::Get(ElementData::GetElementsModel(elementId, ContainerType::Table), Team::NoTeam));
-    if (food)
-        holder.TryMix(food.Get(), 0, true, false);
-
-    // Neither put down nor absorbed: it would float at the origin for the rest of the battle.
-    if (food && !food.Get()->Parent())
-        food.Get()->Release();
+    Food* const food = FoodFactory::Get(ElementData::GetElementsModel(elementId, ContainerType::Table), Team::NoTeam);
+    // A refused food would float at the origin for the rest of the battle.
+    if (food && !holder.TryMix(food, 0, true, false))
+        food->Release();
 }
 
 void CarryWhatIsHeld(Player* chef)
@@ -72,7 +68,8 @@ Station* BornStationOf(ContainerType utensil, AbstractContainer& holder)
 {
     if (utensil == ContainerType::Plate)
         for (const ContainerType type : {ContainerType::Sink, ContainerType::PlateTable})
-            if (auto* const station = As<Station>(MoveableManager::Instance()->GetFirstContainer(type, holder.GetTeam())))
+            if (auto* const station =
+                    As<Station>(MoveableManager::Instance()->GetFirstContainer(type, holder.GetTeam())))
                 return station;
     return As<Station>(&holder);
 }
