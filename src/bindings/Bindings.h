@@ -9,6 +9,8 @@ class ScriptMachine;
 
 void BindFixedPoint(ScriptMachine& scripts);
 void BindPlatform(ScriptMachine& scripts);
+void BindInput(ScriptMachine& scripts);
+void BindRender(ScriptMachine& scripts);
 void BindUi(ScriptMachine& scripts);
 void BindFramework(ScriptMachine& scripts);
 void BindSound(ScriptMachine& scripts);
@@ -18,12 +20,20 @@ void BindLuaUtils(ScriptMachine& scripts);
 void BindFrontend(ScriptMachine& scripts);
 void BindEffects(ScriptMachine& scripts);
 void BindRestaurant(ScriptMachine& scripts);
+void BindSdk(ScriptMachine& scripts);
+void BindClient(ScriptMachine& scripts);
+void BindNetwork(ScriptMachine& scripts);
+void BindViews(ScriptMachine& scripts);
+void BindViewManagers(ScriptMachine& scripts);
+void BindViewEffects(ScriptMachine& scripts);
 
 /// All of them, in this order: classes come before those that derive from them.
 inline void BindAll(ScriptMachine& scripts)
 {
     BindFixedPoint(scripts);
     BindPlatform(scripts);
+    BindInput(scripts);
+    BindRender(scripts);
     BindUi(scripts);
     BindFramework(scripts);
     BindSound(scripts);
@@ -33,6 +43,12 @@ inline void BindAll(ScriptMachine& scripts)
     BindFrontend(scripts);
     BindEffects(scripts);
     BindRestaurant(scripts);
+    BindSdk(scripts);
+    BindClient(scripts);
+    BindNetwork(scripts);
+    BindViews(scripts);
+    BindViewManagers(scripts);
+    BindViewEffects(scripts);
 }
 
 } // namespace brigade

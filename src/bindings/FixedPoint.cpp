@@ -2,6 +2,7 @@
 #include "fixedpoint/EngineVectorExtension.h"
 #include "fixedpoint/FPMatrix.h"
 #include "fixedpoint/FPVector4.h"
+#include "platform/scene/VectorMath.h"
 #include "platform/script/ScriptType.h"
 
 namespace brigade
@@ -184,16 +185,25 @@ void BindCompanions(ScriptMachine& scripts)
     ScriptType<Vector2>(scripts, "Vector2")
         .Constructor<Vector2(), Vector2(float, float)>()
         .Fields<&Vector2::x, &Vector2::y>()
+        .Property<[](Vector2 v) { return std::hypot(v.x, v.y); }>("magnitude")
+        .Operator<[](Vector2 a, Vector2 b) { return a + b; }>("__add")
+        .Operator<[](Vector2 a, Vector2 b) { return a - b; }>("__sub")
+        .Operator<[](Vector2 v, float factor) { return v * factor; }>("__mul")
         .Operator<[](Vector2 a, Vector2 b) { return a == b; }>("__eq");
     ScriptType<Vector3>(scripts, "Vector3")
         .Constructor<Vector3(), Vector3(float, float, float)>()
         .Fields<&Vector3::x, &Vector3::y, &Vector3::z>()
+        .Property<[](Vector3 v) { return Length(v); }>("magnitude")
+        .Operator<[](Vector3 a, Vector3 b) { return a + b; }>("__add")
+        .Operator<[](Vector3 a, Vector3 b) { return a - b; }>("__sub")
+        .Operator<[](Vector3 v, float factor) { return v * factor; }>("__mul")
         .Operator<[](Vector3 a, Vector3 b) { return a == b; }>("__eq");
     ScriptType<Vector3Int>(scripts, "Vector3Int")
         .Constructor<Vector3Int(), Vector3Int(int, int, int)>()
         .Fields<&Vector3Int::x, &Vector3Int::y, &Vector3Int::z>();
     ScriptType<Quaternion>(scripts, "Quaternion")
         .Constructor<Quaternion(), Quaternion(float, float, float, float)>()
+        .Function<[](float x, float y, float z) { return FromEuler({x, y, z}); }>("Euler")
         .Fields<&Quaternion::x, &Quaternion::y, &Quaternion::z, &Quaternion::w>();
     ScriptType<Matrix4x4>(scripts, "Matrix4x4")
         .Method<[](const Matrix4x4& matrix, int row, int column) { return matrix.m.at(row).at(column); }>("Get");

@@ -82,8 +82,6 @@ void BindClientServices(ScriptType<U>& type)
 
 void BindLuaUtils(ScriptMachine& scripts)
 {
-    ScriptType<XQResult>(scripts, "XQResult").Fields<&XQResult::Code, &XQResult::Message>();
-
     ScriptType<U> type(scripts, "LuaUtils");
     BindSceneServices(type);
     BindLookServices(type);

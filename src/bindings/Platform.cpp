@@ -1,15 +1,11 @@
 #include "bindings/Bindings.h"
-#include "platform/animation/Animation.h"
-#include "platform/animation/Animator.h"
-#include "platform/animation/Tween.h"
 #include "platform/assets/Asset.h"
-#include "platform/render/Camera.h"
-#include "platform/render/Material.h"
-#include "platform/render/Renderer.h"
-#include "platform/render/Sprite.h"
+#include "platform/scene/Color.h"
 #include "platform/scene/ContactHandler.h"
+#include "platform/scene/Layers.h"
 #include "platform/scene/Plane.h"
 #include "platform/scene/RectTransform.h"
+#include "platform/scene/SceneManager.h"
 #include "platform/script/ScriptType.h"
 #include "platform/ui/PointerHandler.h"
 
@@ -17,6 +13,22 @@ namespace brigade
 {
 namespace
 {
+
+/// The first component of a class on each object of a tree, from the top down.
+std::vector<Component*> GetComponentsInChildren(const SceneObject& top, std::string_view type, bool includeInactive)
+{
+    std::vector<Component*> found;
+    for (const Transform* const node : top.GetComponentsInChildren<Transform>(includeInactive))
+        if (Component* const component = node->Object().GetComponent(type))
+            found.push_back(component);
+    return found;
+}
+
+Component* GetComponentInChildren(const SceneObject& top, std::string_view type, bool includeInactive)
+{
+    const auto found = GetComponentsInChildren(top, type, includeInactive);
+    return found.empty() ? nullptr : found.front();
+}
 
 void BindScene(ScriptMachine& scripts)
 {
@@ -27,14 +39,17 @@ void BindScene(ScriptMachine& scripts)
     ScriptType<SceneObject, EngineObject>(scripts, "SceneObject")
         .Function<[](std::string name, Transform* parent) { return &SceneObject::Create(std::move(name), parent); }>(
             "Create")
+        .Function<Pick<SceneObject*(std::string_view)>(&SceneManager::Find)>("Find")
         .Property<&SceneObject::Name, &SceneObject::SetName>("name")
         .Property<&SceneObject::Layer, &SceneObject::SetLayer>("layer")
         .Property<&SceneObject::ActiveSelf>("activeSelf")
         .Property<&SceneObject::ActiveInHierarchy>("activeInHierarchy")
         .Property<&SceneObject::GetTransform>("transform")
-        .Methods<&SceneObject::SetActive, &SceneObject::Destroy>()
+        .Methods<&SceneObject::SetActive, &SceneObject::Destroy, &SceneObject::KeepAcrossScenes>()
         .Method<[](SceneObject& object, std::string_view type) { return object.AddComponent(type); }>("AddComponent")
-        .Method<[](SceneObject& object, std::string_view type) { return object.GetComponent(type); }>("GetComponent");
+        .Method<[](SceneObject& object, std::string_view type) { return object.GetComponent(type); }>("GetComponent")
+        .Methods<&GetComponentsInChildren, &GetComponentInChildren>();
+    ScriptType<Layers>(scripts, "Layers").Functions<&Layers::NameToLayer>();
 
     ScriptType<Component, EngineObject>(scripts, "Component")
         .Property<&Component::Object>("sceneObject")
@@ -54,28 +69,26 @@ void BindScene(ScriptMachine& scripts)
         .Property<&Transform::Position, &Transform::SetPosition>("position")
         .Property<&Transform::EulerAngles, &Transform::SetEulerAngles>("eulerAngles")
         .Property<&Transform::Rotation, &Transform::SetRotation>("rotation")
-        .Methods<&Transform::SetParent, &Transform::GetChild, &Transform::Find>();
+        .Property<&Transform::LossyScale>("lossyScale")
+        .Property<&Transform::Forward>("forward")
+        .Methods<&Transform::SetParent, &Transform::GetChild, &Transform::Find, &Transform::SiblingIndex,
+                 &Transform::SetSiblingIndex, &Transform::SetAsLastSibling, &Transform::TransformPoint,
+                 &Transform::InverseTransformPoint>();
 
     using Rect = RectTransform;
     ScriptType<Rect, Transform>(scripts, "RectTransform")
-        .Fields<&Rect::anchorMin, &Rect::anchorMax, &Rect::pivot, &Rect::anchoredPosition, &Rect::sizeDelta>();
+        .Fields<&Rect::anchorMin, &Rect::anchorMax, &Rect::pivot, &Rect::anchoredPosition, &Rect::sizeDelta>()
+        .Property<&Rect::Size>("size")
+        .Property<&Rect::OffsetMin, [](Rect& rect, Vector2 min) { rect.SetOffsets(min, rect.OffsetMax()); }>("offsetMin")
+        .Property<&Rect::OffsetMax, [](Rect& rect, Vector2 max) { rect.SetOffsets(rect.OffsetMin(), max); }>("offsetMax");
 }
 
-void BindComponents(ScriptMachine& scripts)
+void BindValues(ScriptMachine& scripts)
 {
     ScriptType<Color>(scripts, "Color")
         .Constructor<Color(), Color(float, float, float, float)>()
         .Fields<&Color::r, &Color::g, &Color::b, &Color::a>();
     ScriptType<Plane>(scripts, "Plane").Constructor<Plane(Vector3, Vector3)>().Fields<&Plane::normal, &Plane::point>();
-    ScriptType<Renderer, Component>(scripts, "Renderer")
-        .Property<&Renderer::SharedMaterial, &Renderer::SetSharedMaterial>("sharedMaterial");
-    ScriptType<Animator, Component>(scripts, "Animator").Fields<&Animator::speed>();
-    ScriptType<Animation, Component>(scripts, "Animation").Property<&Animation::Length>("length");
-
-    ScriptType<Camera, Component>(scripts, "Camera")
-        .Property<&Camera::Main>("main")
-        .Fields<&Camera::fieldOfView>()
-        .Methods<&Camera::WorldToScreenPoint, &Camera::ScreenToWorldPoint>();
 
     ScriptType<PointerEvent>(scripts, "PointerEvent")
         .Fields<&PointerEvent::position, &PointerEvent::delta, &PointerEvent::pointerId, &PointerEvent::button,
@@ -88,18 +101,10 @@ void BindComponents(ScriptMachine& scripts)
 void BindPlatform(ScriptMachine& scripts)
 {
     BindScene(scripts);
-    BindComponents(scripts);
+    BindValues(scripts);
 
     ScriptType<Asset>(scripts, "Asset").Property<&Asset::Name>("name");
     ScriptType<TextAsset, Asset>(scripts, "TextAsset").Property<&TextAsset::Bytes>("bytes");
-
-    ScriptType<Shader, Asset>(scripts, "Shader");
-    ScriptType<Material, Asset>(scripts, "Material");
-    ScriptType<Texture, Asset>(scripts, "Texture");
-    ScriptType<Sprite, Texture>(scripts, "Sprite");
-
-    ScriptType<Tween>(scripts, "Tween").Property<&Tween::IsActive>("IsActive").Methods<&Tween::Kill>();
-    scripts.SetConstants("LoopType", {{"Restart", 0}, {"Yoyo", 1}, {"Incremental", 2}});
 }
 
 } // namespace brigade

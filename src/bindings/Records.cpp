@@ -217,6 +217,38 @@ void BindEnumerations(ScriptMachine& scripts, const Descriptor& schema)
     }
 }
 
+/// The table whose rows are of a record type, which scripts name: "PB_BattleInfo".
+DataManager::TableId TableOf(const std::string& record)
+{
+    const Descriptor* const schema = DescriptorPool::generated_pool()->FindMessageTypeByName("RES." + record);
+    if (!schema)
+        throw std::invalid_argument("there is no record type '" + record + "'");
+    return DataManager::TableId(*schema);
+}
+
+template <class... Keys>
+const Message* GetRow(DataManager& tables, const std::string& record, Keys... keys)
+{
+    return tables.Find(TableOf(record), keys..., Missing::IsError);
+}
+
+/// All rows in the order of the file, or those that have a first key.
+std::vector<const Message*> GetAll(DataManager& tables, const std::string& record, std::optional<int> key)
+{
+    const auto rows = key ? tables.RowsOf(TableOf(record), *key) : tables.RowsOf(TableOf(record)).inOrder;
+    return {rows.begin(), rows.end()};
+}
+
+void BindTables(ScriptMachine& scripts)
+{
+    using Text = std::string_view;
+    ScriptType<DataManager>(scripts, "DataManager")
+        .Property<&DataManager::Instance>("Instance")
+        .Method<&GetRow<int>, &GetRow<Text>, &GetRow<int, int>, &GetRow<int, Text>>("Get")
+        .Method<[](DataManager& tables, const std::string& record, int key) { return tables.Has(TableOf(record), key); }>("Has")
+        .Methods<&GetAll, &DataManager::GetBattleOptionValue, &DataManager::GetBattleOptionNumerator>();
+}
+
 } // namespace
 
 RecordPointer ShareRecord(const Message& record)
@@ -251,6 +283,7 @@ void BindRecords(ScriptMachine& scripts)
         lua_setglobal(lua, name.c_str());
         BindEnumerations(scripts, *schema);
     }
+    BindTables(scripts);
 }
 
 } // namespace brigade

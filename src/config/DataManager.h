@@ -137,9 +137,6 @@ public:
         return Clear(IdOf<Row>());
     }
 
-private:
-    struct Tables;
-
     /// The index of a record type among the tables.
     struct TableId
     {
@@ -150,13 +147,7 @@ private:
         int index;              ///< -1 when no table holds such records
     };
 
-    template <class Row>
-    static const TableId& IdOf()
-    {
-        static const TableId id(*Row::descriptor(), &sLoaded<Row>);
-        return id;
-    }
-
+    // The same look-ups for scripts, which name the record type at run time.
     const google::protobuf::Message* Find(const TableId& id, int key, Missing missing);
     const google::protobuf::Message* Find(const TableId& id, std::string_view key, Missing missing);
     const google::protobuf::Message* Find(const TableId& id, int key, int subKey, Missing missing);
@@ -164,6 +155,17 @@ private:
     bool Has(const TableId& id, int key);
     const RowIndex& RowsOf(const TableId& id);
     std::vector<google::protobuf::Message*> RowsOf(const TableId& id, int key);
+
+private:
+    struct Tables;
+
+    template <class Row>
+    static const TableId& IdOf()
+    {
+        static const TableId id(*Row::descriptor(), &sLoaded<Row>);
+        return id;
+    }
+
     bool Clear(const TableId& id);
 
     /// The table of a record type, read from its file when it is not loaded; null when that fails, which is logged.

@@ -9,6 +9,8 @@
 namespace brigade
 {
 
+[[noreturn]] void RefuseDeadHandle();
+
 /// A weak reference to a scene object or component: null once that has been destroyed.
 template <class T>
 class Handle
@@ -30,8 +32,15 @@ public:
     /// The object until it is freed, which is after its final callbacks.
     T* GetUntilFreed() const { return mLife && *mLife != EngineObject::Life::Gone ? mObject : nullptr; }
 
-    T* operator->() const { return Get(); }
-    T& operator*() const { return *Get(); }
+    /// Both throw std::logic_error without an object: scripts can destroy what a caller relies on.
+    T* operator->() const { return &**this; }
+    T& operator*() const
+    {
+        if (!Get())
+            RefuseDeadHandle();
+        return *mObject;
+    }
+
     explicit operator bool() const { return Get() != nullptr; }
 
     friend bool operator==(const Handle& left, const Handle& right) { return left.Get() == right.Get(); }

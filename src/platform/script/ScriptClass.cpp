@@ -19,6 +19,12 @@ std::unordered_map<std::type_index, ScriptClass::Pusher>& Pushers()
     return pushers;
 }
 
+std::vector<const ScriptClass*>& AllClasses()
+{
+    static std::vector<const ScriptClass*> classes;
+    return classes;
+}
+
 /// Where the metatable of a class's objects keeps the members. Operators are in the metatable itself.
 constexpr const char* MemberTables[] = {nullptr,     "methods",      "getters",     "setters",
                                         "functions", "classGetters", "classSetters"};
@@ -88,6 +94,23 @@ void CopyEntries(lua_State* lua)
 }
 
 } // namespace
+
+ScriptClass::ScriptClass(std::string_view typeName) : mTypeName(typeName)
+{
+    AllClasses().push_back(this);
+}
+
+std::vector<std::string_view> ScriptClass::Unbound(lua_State* lua)
+{
+    std::vector<std::string_view> names;
+    for (const ScriptClass* const type : AllClasses())
+    {
+        if (lua_rawgetp(lua, LUA_REGISTRYINDEX, type) != LUA_TTABLE)
+            names.push_back(type->mTypeName);
+        lua_pop(lua, 1);
+    }
+    return names;
+}
 
 void ScriptClass::Describe(const char* name, ScriptClass* base, Casts casts)
 {
@@ -171,8 +194,7 @@ void ScriptClass::PushMetatable(lua_State* lua) const
     if (lua_rawgetp(lua, LUA_REGISTRYINDEX, this) == LUA_TTABLE)
         return;
     lua_pop(lua, 1);
-    throw std::logic_error(mName ? std::string("this machine does not know the class ") + mName
-                                 : "scripts do not know this class");
+    throw std::logic_error("scripts do not know the class " + std::string(mTypeName));
 }
 
 void* ScriptClass::Up(void* object, const ScriptClass& base) const

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/TypeName.h"
+
 #include <lua.hpp>
 #include <string_view>
 #include <typeindex>
@@ -28,6 +30,12 @@ public:
 
     /// The name among the getters of what reads `object[3]`.
     static constexpr const char* Element = "[]";
+
+    /// `typeName` is the class's name in C++.
+    explicit ScriptClass(std::string_view typeName);
+
+    /// The classes that some binding takes or gives, but that are not open in this machine: calls with them fail.
+    static std::vector<std::string_view> Unbound(lua_State* lua);
 
     const char* Name() const { return mName; }
 
@@ -71,6 +79,7 @@ public:
     static void RegisterPusher(const std::type_info& type, Pusher pusher);
 
 private:
+    const std::string_view mTypeName;
     const char* mName = nullptr;
     const ScriptClass* mBase = nullptr;
     Casts mCasts;
@@ -81,6 +90,6 @@ private:
 };
 
 template <class T>
-inline ScriptClass ScriptClassOf;
+inline ScriptClass ScriptClassOf{TypeName<T>()};
 
 } // namespace brigade

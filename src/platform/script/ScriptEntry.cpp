@@ -17,9 +17,18 @@ void RefuseScriptArgument(lua_State* lua, int index, const char* expected)
 
 int RunForScript(lua_State* lua, lua_CFunction function)
 {
+    const auto call = [](lua_State* state, const void* plain) { return (*static_cast<const lua_CFunction*>(plain))(state); };
+    return RunForScript(lua, {ScriptOverload{&function, call}});
+}
+
+int RunForScript(lua_State* lua, std::initializer_list<ScriptOverload> overloads)
+{
     try
     {
-        return function(lua);
+        for (const ScriptOverload& overload : overloads)
+            if (!overload.takes || overload.takes(lua))
+                return overload.call(lua, overload.function);
+        return luaL_error(lua, "no form of this function takes these arguments");
     }
     catch (const ScriptError& error)
     {

@@ -3,51 +3,11 @@
 #include "platform/script/ScriptConversion.h"
 
 #include <functional>
+#include <initializer_list>
 #include <tuple>
 
 namespace brigade
 {
-
-/// The parameters of a bound function; for a method, the object is the first.
-template <class Function>
-struct ScriptSignature;
-
-template <class R, class... P>
-struct ScriptSignature<R (*)(P...)>
-{
-    using Parameters = std::tuple<P...>;
-};
-
-template <class R, class Object, class... P>
-struct ScriptSignature<R (Object::*)(P...)> : ScriptSignature<R (*)(Object&, P...)>
-{
-};
-
-template <class R, class Object, class... P>
-struct ScriptSignature<R (Object::*)(P...) const> : ScriptSignature<R (*)(const Object&, P...)>
-{
-};
-
-template <class Value, class Object>
-struct ScriptSignature<Value Object::*>
-{
-    using Parameters = std::tuple<Object&>;
-};
-
-/// Decays a lambda to its function pointer.
-template <auto Function>
-constexpr auto ScriptCallable()
-{
-    if constexpr (std::is_class_v<decltype(Function)>)
-        return +Function;
-    else
-        return Function;
-}
-
-/// A tag for a function's parameters: a null pointer to their tuple.
-template <auto Function>
-inline constexpr typename ScriptSignature<decltype(ScriptCallable<Function>())>::Parameters* ScriptParametersOf =
-    nullptr;
 
 /// How an argument reaches a parameter of type T.
 template <class T>
@@ -58,6 +18,17 @@ using ScriptParameter = ScriptConversion<std::conditional_t<std::is_same_v<T, FP
 
 /// Runs a bound function and translates its exceptions into Lua errors.
 int RunForScript(lua_State* lua, lua_CFunction function);
+
+/// A bound function with its type erased.
+struct ScriptOverload
+{
+    const void* function;
+    int (*call)(lua_State* lua, const void* function);
+    bool (*takes)(lua_State* lua) = nullptr; ///< whether the arguments suit it; null for one that is alone
+};
+
+/// The same for the first overload that takes the arguments.
+int RunForScript(lua_State* lua, std::initializer_list<ScriptOverload> overloads);
 
 template <class T>
 decltype(auto) ScriptArgument(lua_State* lua, int index)
@@ -82,48 +53,74 @@ int PushScriptResult(lua_State* lua, std::tuple<T...>&& results)
     return sizeof...(T);
 }
 
-template <auto Function, class... Parameters>
-int CallForScript(lua_State* lua, std::tuple<Parameters...>*)
+/// Marshals the calls of all functions of one type: compiling that for each function would double the build time.
+template <class Function, class... Parameters>
+struct ScriptMarshaller
 {
-    return [&]<int... I>(std::integer_sequence<int, I...>)
+    static constexpr int Arity = sizeof...(Parameters);
+
+    static bool Takes(lua_State* lua)
     {
-        const auto call = [&]() -> decltype(auto)
-        { return std::invoke(ScriptCallable<Function>(), ScriptArgument<Parameters>(lua, I + 1)...); };
-        if constexpr (std::is_void_v<decltype(call())>)
+        [[maybe_unused]] int index = 0;
+        return lua_gettop(lua) <= Arity && (ScriptParameter<Parameters>::Is(lua, ++index) && ...);
+    }
+
+    static int Call(lua_State* lua, const void* function)
+    {
+        return Invoke(lua, *static_cast<const Function*>(function), std::make_integer_sequence<int, Arity>());
+    }
+
+    template <int... I>
+    static int Invoke([[maybe_unused]] lua_State* lua, const Function& function, std::integer_sequence<int, I...>)
+    {
+        if constexpr (std::is_void_v<std::invoke_result_t<Function, Parameters...>>)
         {
-            call();
+            std::invoke(function, ScriptArgument<Parameters>(lua, I + 1)...);
             return 0;
         }
         else
-            return PushScriptResult(lua, call());
+            return PushScriptResult(lua, std::invoke(function, ScriptArgument<Parameters>(lua, I + 1)...));
     }
-    (std::make_integer_sequence<int, sizeof...(Parameters)>());
+};
+
+// The marshaller of a function; for a method or a field, the object is the first parameter.
+template <class R, class... P>
+ScriptMarshaller<R (*)(P...), P...> ScriptMarshallerFor(R (*)(P...));
+template <class R, class Object, class... P>
+ScriptMarshaller<R (Object::*)(P...), Object&, P...> ScriptMarshallerFor(R (Object::*)(P...));
+template <class R, class Object, class... P>
+ScriptMarshaller<R (Object::*)(P...) const, const Object&, P...> ScriptMarshallerFor(R (Object::*)(P...) const);
+template <class Value, class Object>
+requires std::is_object_v<Value> ScriptMarshaller<Value Object::*, Object&> ScriptMarshallerFor(Value Object::*);
+
+/// Decays a lambda to its function pointer.
+template <class Function>
+constexpr auto ScriptCallable(Function function)
+{
+    if constexpr (std::is_class_v<Function>)
+        return +function;
+    else
+        return function;
 }
 
-template <class... Parameters>
-bool SuitsScriptCall(lua_State* lua, std::tuple<Parameters...>*)
+template <class Function>
+using ScriptMarshallerOf = decltype(ScriptMarshallerFor(ScriptCallable(std::declval<Function>())));
+
+template <class... Functions>
+int CallForScript(lua_State* lua, Functions... functions)
 {
-    int index = 0;
-    return lua_gettop(lua) <= static_cast<int>(sizeof...(Parameters)) &&
-           (ScriptParameter<Parameters>::Is(lua, ++index) && ...);
+    if constexpr (sizeof...(Functions) == 1)
+        return RunForScript(lua, {ScriptOverload{&functions, &ScriptMarshallerOf<Functions>::Call}...});
+    else
+        return RunForScript(lua, {ScriptOverload{&functions, &ScriptMarshallerOf<Functions>::Call,
+                                                 &ScriptMarshallerOf<Functions>::Takes}...});
 }
 
 /// The lua_CFunction of bound functions. Of several overloads, the first that takes the arguments runs.
 template <auto... Functions>
 int ScriptEntry(lua_State* lua)
 {
-    return RunForScript(
-        lua,
-        [](lua_State* state)
-        {
-            if constexpr (sizeof...(Functions) == 1)
-                return (CallForScript<Functions>(state, ScriptParametersOf<Functions>), ...);
-            int results = 0;
-            const bool found = ((SuitsScriptCall(state, ScriptParametersOf<Functions>) &&
-                                 (results = CallForScript<Functions>(state, ScriptParametersOf<Functions>), true)) ||
-                                ...);
-            return found ? results : luaL_error(state, "no form of this function takes these arguments");
-        });
+    return CallForScript(lua, ScriptCallable(Functions)...);
 }
 
 } // namespace brigade

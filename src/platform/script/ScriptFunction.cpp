@@ -41,12 +41,9 @@ void ScriptCall::Refuse(const char* expected) const
     throw ScriptError(std::string("a script returned ") + luaL_typename(mLua, -1) + " in place of " + expected);
 }
 
-void PushScriptCallback(lua_State* lua, std::function<void()> callback)
+void PushScriptCallback(lua_State* lua, std::function<int(lua_State*)> callback)
 {
-    using Callback = std::function<void()>;
-    if (!callback)
-        return lua_pushnil(lua);
-
+    using Callback = std::function<int(lua_State*)>;
     new (lua_newuserdatauv(lua, sizeof(Callback), 0)) Callback(std::move(callback));
     if (luaL_newmetatable(lua, "callback"))
     {
@@ -63,8 +60,7 @@ void PushScriptCallback(lua_State* lua, std::function<void()> callback)
 
     static constexpr lua_CFunction call = [](lua_State* state)
     {
-        (*static_cast<Callback*>(lua_touserdata(state, lua_upvalueindex(1))))();
-        return 0;
+        return (*static_cast<Callback*>(lua_touserdata(state, lua_upvalueindex(1))))(state);
     };
     lua_pushcclosure(
         lua, [](lua_State* state) { return RunForScript(state, call); }, 1);

@@ -60,8 +60,8 @@ public:
     }
 };
 
-/// Pushes a Lua function that calls the callback, or nil for an empty one.
-void PushScriptCallback(lua_State* lua, std::function<void()> callback);
+/// Pushes a Lua function that calls the callback, which is like a lua_CFunction.
+void PushScriptCallback(lua_State* lua, std::function<int(lua_State*)> callback);
 
 template <class T>
 struct ScriptReferenceConversion

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Console.h"
+#include "platform/script/ScriptEntry.h"
 #include "platform/script/ScriptFunction.h"
 
 #include <exception>
@@ -70,8 +71,17 @@ struct ScriptConversion<std::function<Result(Arguments...)>>
         return ScriptSlot<Result(Arguments...)>(ScriptFunction(lua, index));
     }
 
-    /// The other way, for a plain callback; an empty one is nil.
-    static void Push(lua_State* lua, const std::function<void()>& callback) { PushScriptCallback(lua, callback); }
+    /// The other way. An empty callback is nil, and a script's function is itself again.
+    static void Push(lua_State* lua, const std::function<Result(Arguments...)>& callback)
+    {
+        using Marshaller = ScriptMarshaller<std::function<Result(Arguments...)>, Arguments...>;
+        if (const auto* const slot = callback.template target<ScriptSlot<Result(Arguments...)>>())
+            slot->Function().Push(lua);
+        else if (callback)
+            PushScriptCallback(lua, [callback](lua_State* state) { return Marshaller::Call(state, &callback); });
+        else
+            lua_pushnil(lua);
+    }
 };
 
 } // namespace brigade

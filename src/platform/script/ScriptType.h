@@ -20,20 +20,36 @@ struct ScriptMaker<T(Parameters...)>
     static T Make(Parameters... parameters) { return T{parameters...}; }
 };
 
-template <auto Member, class Object, class Value>
-void SetScriptField(Object& object, const Value& value)
+/// Reads and writes all fields of one type of a class.
+template <class T, class Value>
+struct ScriptField
 {
-    object.*Member = value;
-}
+    using Pointer = Value T::*;
 
-template <auto Member, class Object, class Value>
-constexpr auto ScriptFieldSetter(Value Object::*)
-{
-    return &SetScriptField<Member, Object, Value>;
-}
+    static int Write(lua_State* lua, const void* field)
+    {
+        T& object = ScriptArgument<T&>(lua, 1);
+        object.**static_cast<const Pointer*>(field) = ScriptArgument<Value>(lua, 2);
+        return 0;
+    }
+
+    // The member may be one of a base class that scripts do not know.
+    template <auto Member>
+    static int Getter(lua_State* lua)
+    {
+        return CallForScript(lua, Pointer(Member));
+    }
+
+    template <auto Member>
+    static int Setter(lua_State* lua)
+    {
+        const Pointer field = Member;
+        return RunForScript(lua, {ScriptOverload{&field, &Write}});
+    }
+};
 
 template <auto Member>
-constexpr std::string_view ScriptNameOf()
+consteval std::string_view ScriptNameOf()
 {
     constexpr std::string_view name = MemberName<Member>();
     return name.substr(name.rfind(':') + 1);
@@ -95,7 +111,7 @@ public:
     template <auto... Each>
     ScriptType& Methods()
     {
-        return (Method<Each>(ScriptNameOf<Each>()), ...);
+        return (Add(ScriptClass::Members::Methods, ScriptNameOf<Each>(), &ScriptEntry<Each>), ...);
     }
 
     /// One method. Of several overloads, each call runs the first that takes its arguments.
@@ -109,7 +125,7 @@ public:
     template <auto... Each>
     ScriptType& Functions()
     {
-        return (Function<Each>(ScriptNameOf<Each>()), ...);
+        return (Add(ScriptClass::Members::Functions, ScriptNameOf<Each>(), &ScriptEntry<Each>), ...);
     }
 
     template <auto... Overloads>
@@ -135,17 +151,25 @@ public:
     template <auto Member>
     ScriptType& Field(std::string_view name)
     {
-        if constexpr (std::is_const_v<std::remove_reference_t<decltype(std::declval<T&>().*Member)>>)
-            return Property<Member>(name);
-        else
-            return Property<Member, ScriptFieldSetter<Member>(Member)>(name);
+        using Value = std::remove_reference_t<decltype(std::declval<T&>().*Member)>;
+        using Access = ScriptField<T, Value>;
+        if constexpr (!std::is_const_v<Value>)
+            Add(ScriptClass::Members::Setters, name, &Access::template Setter<Member>);
+        return Add(ScriptClass::Members::Getters, name, &Access::template Getter<Member>);
+    }
+
+    /// Variables of the class itself, which scripts read and write.
+    template <auto*... Each>
+    ScriptType& Variables()
+    {
+        return (Property<&ReadConstant<Each>, &WriteVariable<Each>>(ScriptNameOf<Each>()), ...);
     }
 
     /// A value that is read through one function and written through another, if there is one.
     template <auto Get, auto Set = nullptr>
     ScriptType& Property(std::string_view name)
     {
-        constexpr bool ofClass = std::is_same_v<decltype(ScriptParametersOf<Get>), std::tuple<>* const>;
+        constexpr bool ofClass = ScriptMarshallerOf<decltype(Get)>::Arity == 0;
         Add(ofClass ? ScriptClass::Members::ClassGetters : ScriptClass::Members::Getters, name, &ScriptEntry<Get>);
         if constexpr (!std::is_null_pointer_v<decltype(Set)>)
             Add(ofClass ? ScriptClass::Members::ClassSetters : ScriptClass::Members::Setters, name, &ScriptEntry<Set>);
@@ -186,10 +210,16 @@ private:
                                     { ScriptConversion<Value>::Push(lua, *static_cast<const Value*>(value)); });
     }
 
-    template <const auto* Value>
+    template <auto* Value>
     static auto ReadConstant()
     {
         return *Value;
+    }
+
+    template <auto* Variable>
+    static void WriteVariable(const std::remove_pointer_t<decltype(Variable)>& value)
+    {
+        *Variable = value;
     }
 
     ScriptType& Add(ScriptClass::Members where, std::string_view name, lua_CFunction function)

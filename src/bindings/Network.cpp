@@ -1,0 +1,85 @@
+#include "battle/engine/AxesDirection.h"
+#include "bindings/Bindings.h"
+#include "bindings/Enumerators.h"
+#include "client/net/NetManager.h"
+#include "client/net/SendMsg.h"
+#include "platform/script/ScriptType.h"
+#include "protocol/Envelope.h"
+#include "telemetry/ports/LatencyReports.h"
+
+#include <stdexcept>
+
+namespace brigade
+{
+namespace
+{
+
+/// Scripts hold an envelope as its bytes.
+void DecodeEnvelope(Envelope& msg, std::string_view packet)
+{
+    if (!msg.Decode(packet))
+        throw std::invalid_argument("these bytes are no envelope");
+}
+
+void Send(NetManager& network, ESessionType type, std::string_view packet, bool useTcp)
+{
+    Envelope msg;
+    DecodeEnvelope(msg, packet);
+    network.Send(type, msg, useTcp);
+}
+
+void SendResult(std::string_view packet)
+{
+    Envelope msg;
+    DecodeEnvelope(msg, packet);
+    SendMsg::SendResult(msg);
+}
+
+void MonitFightLatencyReq(const std::string& originIp, const std::string& targetIp, int flag, int pingMax, int pingMin,
+                          int pingAvg, int fpsHigh, int fpsLow, const std::string& region, const std::string& provider)
+{
+    SendMsg::MonitFightLatencyReq(
+        {originIp, targetIp, {}, flag, pingMax, pingMin, pingAvg, fpsHigh, fpsLow, region, provider});
+}
+
+void BindNetManager(ScriptMachine& scripts)
+{
+    scripts.SetConstants("ESessionType", EnumeratorsUpTo<ESessionType::Battle>());
+
+    using Net = NetManager;
+    ScriptType<Net>(scripts, "NetManager")
+        .Property<&Net::Instance>("Instance")
+        .Methods<&Net::Init, &Net::Clear, &Net::SetFastUDPIPAddr, &Net::AddIPAddr, &Net::ClearIPAddr,
+                 &Net::AsyncMultiIPConnect, &Net::SetAsyncCallback, &Net::Close, &Net::IsConnected>()
+        .Methods<&Net::GetSequenceGame, &Net::SendLua, &Send, &Net::OnReceive>()
+        .Methods<&Net::GetPing, &Net::GetInternetPing, &Net::GetFastPing, &Net::GetKcpJitter, &Net::IsEnableFastMode,
+                 &Net::IsFastModeInUse, &Net::Traceroute, &Net::Ping>()
+        .Methods<&Net::SetNetworkBIAppID, &Net::SetNetworkBIGameUid, &Net::SetNetworkBIBattleUid,
+                 &Net::SetNetworkBINetwork, &Net::SetNetworkBISamplingDuration, &Net::UploadTraceroute,
+                 &Net::FinishNetworkBI, &Net::StartRecordNetworkTraffic, &Net::GetUploadBytes, &Net::GetDownloadBytes,
+                 &Net::GetUploadPacketCount, &Net::GetDownloadPacketCount>()
+        .Methods<&Net::GetConnClientVersion, &Net::GetClientIP, &Net::GetServerRegion, &Net::GetServerProvider>();
+}
+
+void BindSendMsg(ScriptMachine& scripts)
+{
+    using Axes = AxesDirection;
+    ScriptType<Axes>(scripts, "AxesDirection").Constructor<Axes()>().Fields<&Axes::X, &Axes::Z, &Axes::PredictionFrame>();
+
+    using S = SendMsg;
+    ScriptType<S>(scripts, "SendMsg")
+        .Functions<&S::SendSyncLockMove, &S::SendOperation, &S::SendSkill, &S::SendAction, &S::SendPingMsg,
+                   &S::ProcBattleReq_StatusHash, &S::ReportHistoryReq, &S::ReportLoadingReq, &S::ReportBattleReq,
+                   &S::SendVoiceCtrlReq, &SendResult, &S::SendMissionEnd, &S::GetObserverBattleDataReq,
+                   &S::GetBattleCheckStatReq, &S::ReportBattleCheckStatReq, &S::GM, &MonitFightLatencyReq>();
+}
+
+} // namespace
+
+void BindNetwork(ScriptMachine& scripts)
+{
+    BindNetManager(scripts);
+    BindSendMsg(scripts);
+}
+
+} // namespace brigade

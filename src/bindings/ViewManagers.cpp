@@ -1,0 +1,95 @@
+#include "bindings/Bindings.h"
+#include "bindings/Enumerators.h"
+#include "platform/audio/AudioSource.h"
+#include "platform/render/Camera.h"
+#include "platform/script/ScriptType.h"
+#include "view/camera/CameraControl.h"
+#include "view/characters/MonoPlayer.h"
+#include "view/flow/BaseMonoManager.h"
+#include "view/flow/MonoMoveableManager.h"
+#include "view/flow/MonoSoundManager.h"
+#include "view/flow/MonoStageManager.h"
+
+namespace brigade
+{
+namespace
+{
+
+void BindViewRegistry(ScriptMachine& scripts)
+{
+    using Views = MonoMoveableManager;
+    ScriptType<Views>(scripts, "MonoMoveableManager")
+        .Property<&Views::Instance>("Instance")
+        .Property<[](const Views& views) { return views.IsInit; }>("IsInit")
+        .Fields<&Views::LookGuid, &Views::SelfGuid, &Views::SelfTeam, &Views::LookTeam>()
+        .Methods<&Views::Initialize, &Views::Clear, &Views::Update, &Views::RemoveMoveable>()
+        .Method<[](const Views& views, int guid) { return views.GetMonoMoveable(guid); }>("GetMonoMoveable")
+        .Methods<&Views::SetGodView, &Views::CheckGodView, &Views::ChangeGodView, &Views::SetSelfPlayer,
+                 &Views::SetLookPlayer, &Views::ChangeLookPlayer, &Views::GetSelfPlayer, &Views::GetLookPlayer,
+                 &Views::CheckSelfPlayer, &Views::CheckLookPlayer, &Views::CheckSelfSameTeam>()
+        // Teams and guids are both numbers. What is no team is taken for a guid.
+        .Method<[](const Views& views, int teamOrGuid)
+                {
+                    const bool isTeam = teamOrGuid >= 0 && teamOrGuid <= static_cast<int>(Team::TeamD);
+                    return isTeam ? views.CheckLookSameTeam(Team(teamOrGuid)) : views.CheckLookSameTeam(teamOrGuid);
+                }>("CheckLookSameTeam")
+        .Methods<&Views::OnLuckyCatAnimator, &Views::ResetPlayerAttachPointPosition>();
+}
+
+void BindStageFlow(ScriptMachine& scripts)
+{
+    using World = BaseMonoManager;
+    ScriptType<World>(scripts, "BaseMonoManager")
+        .Property<&World::Instance>("Instance")
+        .Property<&World::SceneRoot>("SceneRoot")
+        .Methods<&World::Init, &World::Clear, &World::StopWorld, &World::Resume>();
+
+    using Stage = MonoStageManager;
+    ScriptType<Stage, Component>(scripts, "MonoStageManager")
+        .Property<&Stage::Instance>("Instance")
+        .Methods<&Stage::Initialize, &Stage::Clear, &Stage::OnRunningBattle, &Stage::RunCameraAnim, &Stage::RunReadyCook,
+                 &Stage::RunEnableInput, &Stage::OnEndBattle, &Stage::OnForceClearBattle, &Stage::SwitchObTarget>();
+
+    using Sounds = MonoSoundManager;
+    scripts.SetConstants("PB_SoundVisibility", EnumeratorsUpTo<PB_SoundVisibility::TEAM_1>());
+    ScriptType<Sounds>(scripts, "MonoSoundManager")
+        .Property<&Sounds::Instance>("Instance")
+        .Methods<&Sounds::Initialize, &Sounds::Clear, &Sounds::StopBGM>()
+        .Method<Pick<AudioSource*(int, bool)>(&Sounds::PlaySound),
+                Pick<AudioSource*(int, PB_SoundVisibility, int, bool)>(&Sounds::PlaySound)>("PlaySound")
+        // Without an argument it stops all sounds; with nil, none.
+        .Method<Pick<void()>(&Sounds::StopSound), Pick<void(const Handle<AudioSource>&)>(&Sounds::StopSound)>("StopSound");
+}
+
+void BindCameraControl(ScriptMachine& scripts)
+{
+    using C = CameraControl;
+    scripts.SetConstants("CameraMode", EnumeratorsUpTo<CameraMode::CameraCloseUp>());
+    ScriptType<C, Component>(scripts, "CameraControl")
+        .Property<&C::Instance>("Instance")
+        .Variables<&C::CamSpeed, &C::BufferMinCamSpeed, &C::MaxCamSpeed>()
+        .Constants<&C::Aspect, &C::MaxEdge>()
+        .Fields<&C::StartPosition, &C::StartRotation, &C::CameraPinch, &C::CameraMinHeight, &C::CameraComponent,
+                &C::Height, &C::CameraEulerAngleX, &C::MoveDurationTime, &C::TargetTransform, &C::EnableDrag,
+                &C::LastMode, &C::CameraConfig>()
+        .Property<&C::Mode, &C::SetMode>("Mode")
+        .Property<&C::TargetMono>("TargetMono")
+        .Methods<&C::InitCamera, &C::InitCameraSettingConfig, &C::InitCameraByTeam, &C::Clear, &C::AttachLerp,
+                 &C::AttachNoLerp, &C::Stop, &C::GetPos, &C::SetPos, &C::SetHeight, &C::LookAtFocus, &C::LateUpdate,
+                 &C::SelfUpdate, &C::CalcuPosAndSpeed, &C::CheckCameraEdge>()
+        .Methods<&C::InitCameraSceneEdge, &C::CalcuCameraSceneEdge, &C::CalcuCameraPosEdge, &C::InitCameraDragEdge,
+                 &C::ObserverResetCameraEdge, &C::ClearEdgeBuffer, &C::ResetEdgeBuffer>()
+        .Methods<&C::StartDrag, &C::EndDrag, &C::SetCameraHeight, &C::CalcuCameraSpaceVector, &C::InvertCameraSpaceVector>()
+        .Method<Pick<void(Vector2)>(&C::Drag), Pick<void(float, float)>(&C::Drag)>("Drag");
+}
+
+} // namespace
+
+void BindViewManagers(ScriptMachine& scripts)
+{
+    BindViewRegistry(scripts);
+    BindStageFlow(scripts);
+    BindCameraControl(scripts);
+}
+
+} // namespace brigade
