@@ -17,6 +17,7 @@ void BindSound(ScriptMachine& scripts);
 void BindEvents(ScriptMachine& scripts);
 void BindRecords(ScriptMachine& scripts);
 void BindLuaUtils(ScriptMachine& scripts);
+void BindBattle(ScriptMachine& scripts);
 void BindFrontend(ScriptMachine& scripts);
 void BindEffects(ScriptMachine& scripts);
 void BindRestaurant(ScriptMachine& scripts);
@@ -40,6 +41,7 @@ inline void BindAll(ScriptMachine& scripts)
     BindEvents(scripts);
     BindRecords(scripts);
     BindLuaUtils(scripts);
+    BindBattle(scripts);
     BindFrontend(scripts);
     BindEffects(scripts);
     BindRestaurant(scripts);

@@ -1,6 +1,8 @@
+#include "battle/ai/queries/SimulationScope.h"
 #include "bindings/Bindings.h"
 #include "core/Console.h"
 #include "events/EventBus.h"
+#include "events/EventToLogic.h"
 #include "platform/script/ScriptType.h"
 
 #include <map>
@@ -17,6 +19,7 @@ struct LuaListenerEntry
     ScriptFunction LuaFunction;
     bool Removed = false;
     bool passesTable = true;
+    bool inSimulation = false;
 
     void Reset(ScriptTable luaTable, ScriptFunction luaFunction)
     {
@@ -53,6 +56,9 @@ public:
         // The script machine may have been closed without removing its listeners.
         if (!mEntry.LuaFunction)
             return;
+        std::optional<SimulationScope> simulation;
+        if (mEntry.inSimulation)
+            simulation.emplace();
         try
         {
             lua_State* const lua = mEntry.LuaFunction.Lua();
@@ -80,18 +86,25 @@ private:
     LuaListenerEntry mEntry;
 };
 
+/// What a script of the step does on a logic event belongs to the step too, although the view bus carries the event.
+bool JoinsSimulation(int key)
+{
+    return SimulationScope::IsActive() && key / 10000 == EventToLogic::EVT_SKILL_END / 10000;
+}
+
 void Add(int key, const ScriptTable& table, const ScriptFunction& function)
 {
     if (function)
-        EventManager.AddEventListener(key, std::make_shared<LuaListener>(LuaListenerEntry{table, function}));
+        EventManager.AddEventListener(
+            key, std::make_shared<LuaListener>(LuaListenerEntry{table, function, false, true, JoinsSimulation(key)}));
 }
 
 /// A plain function is an ordinary listener: it gets only the event's arguments, and never hears DispatchLuaEvent.
 void AddFunction(int key, const ScriptFunction& function)
 {
     if (function)
-        EventManager.AddScriptFunction(key,
-                                       std::make_shared<LuaListener>(LuaListenerEntry{{}, function, false, false}));
+        EventManager.AddScriptFunction(
+            key, std::make_shared<LuaListener>(LuaListenerEntry{{}, function, false, false, JoinsSimulation(key)}));
 }
 
 void Remove(int key, const ScriptTable& table, const ScriptFunction& function)

@@ -5,6 +5,7 @@
 #include "battle/ai/queries/AICookStepManager.h"
 #include "battle/ai/queries/SimulationScope.h"
 #include "battle/engine/BattleDef.h"
+#include "battle/engine/BattleGeneration.h"
 #include "battle/engine/DbStageManager.h"
 #include "battle/engine/EvolutionManager.h"
 #include "battle/engine/GNS.h"
@@ -457,6 +458,7 @@ void EngineBattle::ClearManagers()
     LatticeManager::Instance()->Clear();
     RandomManager::Instance()->Clear();
     GameInfoRecorder::Instance()->Clear();
+    ++BattleGeneration::Current;
 }
 
 void EngineBattle::Rebuild()

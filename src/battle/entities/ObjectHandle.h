@@ -11,10 +11,13 @@ class ObjectHandle
 {
 public:
     ObjectHandle() = default;
-    explicit ObjectHandle(T* object) : mObject(object), mLife(object ? object->Life() : 0) {}
+    explicit ObjectHandle(T* object) : mObject(object), mLife(object ? object->AbstractGuidObject::Life() : 0) {}
 
     /// The object; null once it has been released, also when its memory serves another one.
-    T* Get() const { return mObject && mObject->IsAlive() && mObject->Life() == mLife ? mObject : nullptr; }
+    T* Get() const
+    {
+        return mObject && mObject->IsAlive() && mObject->AbstractGuidObject::Life() == mLife ? mObject : nullptr;
+    }
     explicit operator bool() const { return Get() != nullptr; }
 
     bool operator==(const ObjectHandle&) const = default;

@@ -26,7 +26,7 @@ struct LocalPlayerInfo;
 
 /// One member of the room, human or robot, with the hero and the property values that its chef gets. Scripts read and
 /// write the fields by these names.
-class RoomPlayer : public EventObject
+class RoomPlayer : public EventObject, public std::enable_shared_from_this<RoomPlayer>
 {
 public:
     /// The accumulators of a property, in the order B, BD, BP, D, P.

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <lua.hpp>
+
+namespace brigade
+{
+
+/// Keeps the scripts that run on one client only, such as the interface's, out of the state hash.
+class BattleAccess
+{
+public:
+    /// Runs a bound function that only reads. Outside the step it traces nothing and creates no cell of the lattice.
+    static int Query(lua_State* lua, lua_CFunction function);
+
+    /// Runs a bound function that changes the battle. Outside the step it raises an error while a battle runs that
+    /// others compute as well.
+    static int Command(lua_State* lua, lua_CFunction function);
+
+    /// Runs a bound function that is meant for the interface: input, pace, leaving.
+    static int Control(lua_State* lua, lua_CFunction function) { return function(lua); }
+};
+
+} // namespace brigade

@@ -1,0 +1,208 @@
+#pragma once
+
+#include "bindings/battle/BattleAccess.h"
+#include "bindings/battle/BattleObjects.h"
+#include "platform/script/ScriptType.h"
+
+#include <string>
+
+namespace brigade
+{
+
+template <auto Function>
+using ScriptParameterList = std::remove_pointer_t<std::remove_const_t<decltype(ScriptParametersOf<Function>)>>;
+
+template <auto Function, class List, class... Parameters>
+List FillList(Parameters... parameters)
+{
+    List list;
+    std::invoke(Function, parameters..., list);
+    return list;
+}
+
+/// For a function that fills the list in its last parameter: one that returns the list.
+template <auto Function>
+constexpr auto ReturningList()
+{
+    using Parameters = ScriptParameterList<Function>;
+    constexpr size_t last = std::tuple_size_v<Parameters> - 1;
+    using List = std::remove_reference_t<std::tuple_element_t<last, Parameters>>;
+    return []<size_t... I>(std::index_sequence<I...>)
+    {
+        return &FillList<Function, List, std::tuple_element_t<I, Parameters>...>;
+    }
+    (std::make_index_sequence<last>());
+}
+
+/// Replaces the first elements of a script's own list.
+template <class T>
+void FillScriptList(const ScriptTable& table, const std::vector<T>& values)
+{
+    lua_State* const lua = table.Lua();
+    if (!lua)
+        throw std::invalid_argument("there is no list to fill");
+    const ScriptCall restoreStack(lua);
+    table.Push(lua);
+    for (size_t i = 0; i < values.size(); ++i)
+    {
+        ScriptConversion<T>::Push(lua, values[i]);
+        lua_rawseti(lua, -2, static_cast<lua_Integer>(i) + 1);
+    }
+}
+
+/// Binds a class of the battle like ScriptType, with each member marked as one of the kinds of BattleAccess. A function
+/// whose first parameter is a reference to the object becomes a method, any other a function of the class.
+template <class T, class Base = void>
+class BattleType
+{
+public:
+    BattleType(ScriptMachine& scripts, const char* name) : mLua(scripts.Lua())
+    {
+        ScriptType<T, Base> type(scripts, name);
+        if constexpr (ScriptManager<T>)
+            type.template Property<&T::Instance>("Instance");
+        if constexpr (BattleObject<T> && std::is_void_v<Base>)
+            ScriptClassOf<T>.Add(mLua, Members::Methods, "IsNull", &IsNull);
+    }
+
+    /// Calling the class calls this function.
+    template <auto... Overloads>
+    BattleType& Constructor()
+    {
+        ScriptClassOf<T>.SetConstructor(mLua,
+                                        [](lua_State* lua)
+                                        {
+                                            lua_remove(lua, 1);
+                                            return ScriptEntry<Overloads...>(lua);
+                                        });
+        return *this;
+    }
+
+    template <auto... Each>
+    BattleType& Queries()
+    {
+        return (Query<Each>(ScriptNameOf<Each>()), ...);
+    }
+
+    /// Queries that fill a list; scripts get it as the result.
+    template <auto... Each>
+    BattleType& Lists()
+    {
+        return (Query<ReturningList<Each>()>(ScriptNameOf<Each>()), ...);
+    }
+
+    template <auto... Each>
+    BattleType& Commands()
+    {
+        return (Command<Each>(ScriptNameOf<Each>()), ...);
+    }
+
+    template <auto... Each>
+    BattleType& Controls()
+    {
+        return (Control<Each>(ScriptNameOf<Each>()), ...);
+    }
+
+    template <auto First, auto... Others>
+    BattleType& Query(std::string_view name)
+    {
+        return Add(Callable<First>(), name, &Entry<&BattleAccess::Query, First, Others...>);
+    }
+
+    template <auto First, auto... Others>
+    BattleType& Command(std::string_view name)
+    {
+        return Add(Callable<First>(), name, &Entry<&BattleAccess::Command, First, Others...>);
+    }
+
+    template <auto First, auto... Others>
+    BattleType& Control(std::string_view name)
+    {
+        return Add(Callable<First>(), name, &ScriptEntry<First, Others...>);
+    }
+
+    /// Read-only properties, named like their getters without "Get".
+    template <auto... Getters>
+    BattleType& Values()
+    {
+        return (Value<Getters>(), ...);
+    }
+
+    /// A property; writing it is a command, unless another access is given.
+    template <auto Get, auto Set = nullptr, auto Access = &BattleAccess::Command>
+    BattleType& Value(std::string_view name = {})
+    {
+        if (name.empty())
+            name = ScriptNameOf<Get>().substr(ScriptNameOf<Get>().starts_with("Get") ? 3 : 0);
+        Add(TakesObject<Get>() ? Members::Getters : Members::ClassGetters, name, &Entry<&BattleAccess::Query, Get>);
+        if constexpr (!std::is_null_pointer_v<decltype(Set)>)
+            Add(TakesObject<Get>() ? Members::Setters : Members::ClassSetters, name, &Entry<Access, Set>);
+        return *this;
+    }
+
+    /// A property that the interface may write.
+    template <auto Get, auto Set>
+    BattleType& Switch(std::string_view name = {})
+    {
+        return Value<Get, Set, &BattleAccess::Control>(name);
+    }
+
+    template <auto... Each>
+    BattleType& Fields()
+    {
+        return (Value<Each, ScriptFieldSetter<Each>(Each)>(), ...);
+    }
+
+private:
+    using Members = ScriptClass::Members;
+
+    template <auto Access, auto... Functions>
+    static int Entry(lua_State* lua)
+    {
+        return Access(lua, &ScriptEntry<Functions...>);
+    }
+
+    static int IsNull(lua_State* lua)
+    {
+        lua_pushboolean(lua, !ScriptBox::Find<T>(lua, 1));
+        return 1;
+    }
+
+    template <auto Function>
+    static constexpr bool TakesObject()
+    {
+        using Parameters = ScriptParameterList<Function>;
+        if constexpr (std::tuple_size_v<Parameters> == 0)
+            return false;
+        else
+            return std::is_base_of_v<std::remove_cvref_t<std::tuple_element_t<0, Parameters>>, T>;
+    }
+
+    template <auto Function>
+    static constexpr Members Callable()
+    {
+        return TakesObject<Function>() ? Members::Methods : Members::Functions;
+    }
+
+    BattleType& Add(Members where, std::string_view name, lua_CFunction function)
+    {
+        ScriptClassOf<T>.Add(mLua, where, name, function);
+        return *this;
+    }
+
+    lua_State* const mLua;
+};
+
+// The rooms of the battle's bindings, in the order in which BindBattle calls them.
+
+void BindBattleEnumerations(ScriptMachine& scripts);
+void BindEngine(ScriptMachine& scripts);
+void BindEntities(ScriptMachine& scripts);
+void BindKitchen(ScriptMachine& scripts);
+void BindOrders(ScriptMachine& scripts);
+void BindStages(ScriptMachine& scripts);
+void BindProperties(ScriptMachine& scripts);
+void BindMap(ScriptMachine& scripts);
+void BindStatistics(ScriptMachine& scripts);
+
+} // namespace brigade

@@ -1,0 +1,153 @@
+#include "battle/entities/food/Food.h"
+#include "battle/entities/player/Player.h"
+#include "battle/kitchen/stations/StationCustomer.h"
+#include "battle/orders/Order.h"
+#include "battle/orders/OrderCustomerMode.h"
+#include "battle/orders/OrderManager.h"
+#include "battle/orders/OrderPVEMode.h"
+#include "battle/orders/OrderSlotMachineMode.h"
+#include "battle/tables/DataFormula.h"
+#include "bindings/Records.h"
+#include "bindings/battle/BattleType.h"
+#include "config/DataManager.h"
+
+#include "battle_mode_info.pb.h"
+#include "element.pb.h"
+
+namespace brigade
+{
+namespace
+{
+
+/// An order keeps its formula, so it gets the table's row, never a record that the script may drop.
+template <class Book>
+Order* GenerateForScript(Book& book, const RES::PB_Formula& formula, Team team, std::optional<StationCustomer*> table,
+                         bool isFinal)
+{
+    const auto* const row = DataManager::Instance()->Get<RES::PB_Formula>(formula.id_key());
+    return row ? book.GenerateOrder(row, team, table.value_or(nullptr), isFinal) : nullptr;
+}
+
+template <class Book>
+bool HasTeamOrder(const Book& book, Team team, std::vector<int> elementIds)
+{
+    return book.HasOrder(team, std::span(elementIds));
+}
+
+void BindOrder(ScriptMachine& scripts)
+{
+    using O = Order;
+    BattleType<O, AbstractGuidObject>(scripts, "Order")
+        .Values<&O::OrderId, &O::GetTeam, &O::Formula, &O::Data, &O::Special, &O::PlateStationController,
+                &O::GenerateSkill, &O::TimeOutTimes, &O::TimePercent, &O::TipsDegree, &O::HasFinish, &O::TeamArray,
+                &O::ElementIds, &O::ElementSourceIds>()
+        .Value<&O::Quality, &O::SetQuality>()
+        .Value<&O::AssContainer, &O::SetAssContainer>()
+        .Value<&O::PrimitiveSum, &O::SetPrimitiveSum>()
+        .Value<&O::Time, &O::SetTime>()
+        .Value<&O::OrderWaitTime, &O::SetOrderWaitTime>()
+        .Value<&O::Reminded, &O::SetReminded>()
+        .Value<&O::IsDestroyed, &O::SetIsDestroyed>()
+        .Queries<&O::GetDataElements, &O::GetElementsCount, &O::GetElementIntermediatedId,
+                 &O::GetSourceIdByIntermediateId, &O::GetElementsAction, &O::GetElementsIconPath,
+                 &O::UnKnowElementsCount>()
+        .Lists<&O::GetDataElementIds, &O::GetElementIntermediatedIds, &O::GetFinalElements, &O::GetFinalElementIds>()
+        .Query<&O::Matches>("IsElementsEqual")
+        .Query<[](const O& order, Player* chef, bool hasPlate)
+               {
+                   const OrderGain gain = order.GetGain(chef, hasPlate);
+                   return std::tuple(gain.value, gain.tips);
+               }>("GetGain")
+        .Commands<&O::AddTime, &O::ChangeStopTimeCount, &O::TimeOut, &O::OrderStartWarning, &O::OrderStopWarning,
+                  &O::NotifyUiOrder, &O::HasNotifyUIOrder, &O::FinalOrderRefresh>();
+}
+
+void BindRules(ScriptMachine& scripts)
+{
+    using D = DataFormula;
+    BattleType<D>(scripts, "DataFormula")
+        .Values<&D::PBOrder, &D::Id, &D::FormulaFirstNum, &D::FormulaMinNum, &D::FormulaMaxNum, &D::RefParam1,
+                &D::RefParam2, &D::RefParam3, &D::BattleTime, &D::ShowSecondTime, &D::CountDownTime, &D::FinalTime,
+                &D::FinalTimeBuffKey, &D::FinishIncreaseTime, &D::FinishReduceTime, &D::OutReduceTime>()
+        .Queries<&D::IsContainGroupId>()
+        .Query<[](const D& rules, ScriptSlot<bool(int)> visitor) { rules.VisitAllOrderIds(visitor); }>(
+            "VisitAllOrderIds");
+    using C = DataCustomerRace;
+    BattleType<C, D>(scripts, "DataCustomerRace").Values<&C::PBCustomer, &C::WinCondition, &C::Round, &C::AllAppear>();
+    BattleType<DataSlotMachine, D>(scripts, "DataSlotMachine")
+        .Values<&DataSlotMachine::PBSlotMachine, &DataSlotMachine::SlotRefreshFood>();
+    BattleType<DataEndless, D>(scripts, "DataEndless").Values<&DataEndless::PBEndless>();
+    BattleType<DataPVE, D>(scripts, "DataPVE").Values<&DataPVE::PBPVE>();
+    BattleType<DataSchool, D>(scripts, "DataSchool").Values<&DataSchool::PBSchool>();
+}
+
+void BindBooks(ScriptMachine& scripts)
+{
+    using B = OrderBaseMode;
+    BattleType<B>(scripts, "OrderBaseMode")
+        .Values<&B::Data, &B::GetFightMode>()
+        .Queries<&B::CalcuNextOrderTime, &B::GetOrders, &B::GetOrder, &B::GetFirstOrder, &B::CheckFood,
+                 &B::CheckFoodIds, &B::CheckLuckCatFood>()
+        .Query<&HasTeamOrder<B>>("HasOrder")
+        .Commands<&B::StopPrepareOrder, &B::ContinuePrepareOrder, &B::RefreshTeamOrder, &B::TeamGenMinOrder,
+                  &B::FinishOrder, &B::FinishLuckyCatOrder, &B::RemoveOrder, &B::DeleteOrder, &B::DeleteTeamOrder,
+                  &B::OnOrderTimeOut>()
+        .Command<Pick<void()>(&B::PrepareOrder)>("PrepareOrder")
+        .Command<&GenerateForScript<B>>("GenerateOrder");
+
+    using C = OrderCustomerMode;
+    BattleType<C, B>(scripts, "OrderCustomerMode")
+        .Values<&C::Tables>()
+        .Queries<&C::GetFinalOrders, &C::GetFinalOrder, &C::GetNormalOrders, &C::isNormalOrderinished,
+                 &C::CheckFoodByStation>()
+        .Commands<&C::RefreshOrder, &C::FinishSpeOrder>();
+    BattleType<OrderPVEMode, B>(scripts, "OrderPVEMode")
+        .Queries<&OrderPVEMode::GetLuckCatOrder>()
+        .Lists<&OrderPVEMode::GetLuckCatOrders>();
+    using S = OrderSlotMachineMode;
+    BattleType<S, B>(scripts, "OrderSlotMachineMode")
+        .Values<&S::GoldPoolNumber>()
+        .Queries<&S::GetGoldPoolAmount>()
+        .Commands<&S::SetGoldPoolNumber>();
+}
+
+void BindOrderManager(ScriptMachine& scripts)
+{
+    using M = OrderManager;
+    BattleType<M>(scripts, "OrderManager")
+        .Values<&M::Mode, &M::GetFightMode>()
+        .Queries<&M::GetOrdersCount, &M::GetFirstOrder, &M::CheckLuckCatFood, &M::GetOrderCustomer,
+                 &M::CheckFoodByStation, &M::GetFinalOrders, &M::GetFinalOrder, &M::isNormalOrderinished,
+                 &M::EnableUseSlotMachine, &M::SlotRefreshTime, &M::GetGoldPoolNumber, &M::TeamGoldNumber,
+                 &M::GetGoldOrderAmount, &M::GetSilverOrderAmount, &M::GetGoldFinishedOrderNumber,
+                 &M::GetSilverFinishedOrderNumber, &M::GetNextFoodId, &M::CheckSurfaceFood>()
+        .Lists<&M::GetLuckyCatOrders, &M::GetOrderInContainerIds>()
+        .Query<Pick<std::span<Order* const>(Team) const>(&M::GetOrders)>("GetOrders")
+        .Query<Pick<Order*(int) const>(&M::GetOrder), Pick<Order*(int, Team) const>(&M::GetOrder)>("GetOrder")
+        .Query<Pick<Order*(const Food*, Team) const>(&M::CheckFood),
+               Pick<Order*(std::span<Order* const>, const Food*) const>(&M::CheckFood)>("CheckFood")
+        .Query<Pick<std::span<const CookingFoodAction>(int) const>(&M::GetFoodAction),
+               Pick<CookingFoodAction(int, const Order*) const>(&M::GetFoodAction)>("GetFoodAction")
+        .Query<[](const M& orders, int teamOrGuid, std::vector<int> ids)
+               {
+                   return teamOrGuid < AbstractGuidObject::FirstGuid
+                              ? HasTeamOrder(orders, static_cast<Team>(teamOrGuid), ids)
+                              : orders.HasOrder(teamOrGuid, std::span<const int>(ids));
+               }>("HasOrder")
+        .Commands<&M::PrepareOrder, &M::StopPrepareOrder, &M::ContinuePrepareOrder, &M::RefreshTeamOrder,
+                  &M::FinishOrder, &M::FinishLuckyCatOrder, &M::PrepareNextRound, &M::FinishSpeOrder,
+                  &M::UseSlotMachine, &M::OnSlotMachineUpdateOrder>()
+        .Command<&GenerateForScript<M>>("GenerateOrder");
+}
+
+} // namespace
+
+void BindOrders(ScriptMachine& scripts)
+{
+    BindOrder(scripts);
+    BindRules(scripts);
+    BindBooks(scripts);
+    BindOrderManager(scripts);
+}
+
+} // namespace brigade

@@ -1,0 +1,14 @@
+#pragma once
+
+struct lua_State;
+
+namespace brigade
+{
+
+/// Makes Lua's library deterministic inside the step; outside it everything stays as it is.
+///
+/// `pairs` and `next` go by the order of the keys: false, true, numbers, strings, battle objects by guid. A table with
+/// several keys of other kinds has no order and raises an error, and so does `math.random`. `table.sort` is stable.
+void OpenStepLibrary(lua_State* lua);
+
+} // namespace brigade
