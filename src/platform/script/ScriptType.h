@@ -94,6 +94,9 @@ public:
             RegisterPusher<T>();
     }
 
+    /// Adds to a class that is bound already. Classes that were derived from it before do not get the additions.
+    explicit ScriptType(ScriptMachine& scripts) : mLua(scripts.Lua()) {}
+
     /// The constructors: `Constructor<Vector3(), Vector3(float, float, float)>()` allows `Vector3(1, 2, 3)`.
     template <class... Signatures>
     ScriptType& Constructor()
@@ -174,6 +177,13 @@ public:
         if constexpr (!std::is_null_pointer_v<decltype(Set)>)
             Add(ofClass ? ScriptClass::Members::ClassSetters : ScriptClass::Members::Setters, name, &ScriptEntry<Set>);
         return *this;
+    }
+
+    /// A value of the objects that scripts can only write.
+    template <auto Set>
+    ScriptType& Setter(std::string_view name)
+    {
+        return Add(ScriptClass::Members::Setters, name, &ScriptEntry<Set>);
     }
 
     /// Values of the class itself that never change. Each read gives a copy.
