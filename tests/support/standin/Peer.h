@@ -1,0 +1,43 @@
+#pragma once
+
+#include "support/net/WireServer.h"
+
+#include <cstdint>
+
+namespace ProtoPkg
+{
+class CSBody;
+class Msg;
+} // namespace ProtoPkg
+
+namespace brigade
+{
+
+/// A client's connection as a place to send envelopes to. An empty one sends nothing.
+class Peer
+{
+public:
+    Peer() = default;
+    Peer(WireServer& wire, WireServer::PeerId id) : mWire(&wire), mId(id) {}
+
+    WireServer::PeerId Id() const { return mId; }
+    explicit operator bool() const { return mWire != nullptr; }
+    bool operator==(const Peer&) const = default;
+
+    /// Sends a message that answers no request.
+    void Notify(const ProtoPkg::CSBody& body, Channel channel = Channel::Stream) const;
+
+    /// Sends the response to a request.
+    void Answer(const ProtoPkg::Msg& request, const ProtoPkg::CSBody& body) const;
+
+    /// Sends the request's response without any field, with a RetErrorCode.
+    void Answer(const ProtoPkg::Msg& request, int result = 0) const;
+
+private:
+    void Send(const ProtoPkg::CSBody& body, uint64_t sequence, int result, Channel channel) const;
+
+    WireServer* mWire = nullptr;
+    WireServer::PeerId mId = 0;
+};
+
+} // namespace brigade
