@@ -34,7 +34,7 @@ void Cook::Play()
 {
     if (mBattle.Step() % 2 != 0)
         return;
-    if (mTarget == 0 || Hands() != mHandsBefore || (mRoutine.empty() && mBattle.Step() >= mDeadline))
+    if (mTarget == 0 || HandsOf(mBattle.Chef(mSeat)) != mHandsBefore || (mRoutine.empty() && mBattle.Step() >= mDeadline))
         NextErrand();
 
     const Station* const station = MoveableManager::Instance()->Get<Station>(mTarget);
@@ -44,7 +44,7 @@ void Cook::Play()
 
 void Cook::NextErrand()
 {
-    mHandsBefore = Hands();
+    mHandsBefore = HandsOf(mBattle.Chef(mSeat));
     if (!mRoutine.empty())
     {
         mTarget = mRoutine[mNext];
@@ -66,9 +66,8 @@ void Cook::NextErrand()
     }
 }
 
-std::vector<int> Cook::Hands() const
+std::vector<int> Cook::HandsOf(const Player& chef)
 {
-    const Player& chef = mBattle.Chef(mSeat);
     std::vector<int> hands;
     if (const auto* const food = dynamic_cast<const Food*>(chef.GetInsideContent()))
         hands.assign(food->ElementIds().begin(), food->ElementIds().end());
@@ -80,10 +79,8 @@ std::vector<int> Cook::Hands() const
 std::vector<Cook> Cook::OfFirstKitchen(LocalBattle& battle)
 {
     std::vector<Cook> cooks;
-    cooks.emplace_back(battle, 0, "P1 T6 | t1 K1 K1 T6 c1 K1 K1 T6 T6 G1 G1 S1 S1 T6");
-    cooks.emplace_back(battle, 1, "P1 T2 | t1 K3 K3 V1 p1 K3 K3 V1 T2 V1 G2 G2 S1 S1 T2");
-    cooks.emplace_back(battle, 2, "P2 T3 | t2 K4 K4 V2 p2 K4 K4 V2 T3 V2 G3 G3 S2 S2 T3");
-    cooks.emplace_back(battle, 3, "P2 T8 | t2 K2 K2 T8 c2 K2 K2 T8 T8 G4 G4 S2 S2 T8");
+    for (int seat = 0; seat < std::ssize(FirstKitchenRoutines); ++seat)
+        cooks.emplace_back(battle, seat, FirstKitchenRoutines[seat]);
     return cooks;
 }
 

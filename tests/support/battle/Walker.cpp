@@ -55,7 +55,7 @@ bool Walker::IsFloor(Cell cell)
            LatticeManager::Instance()->IsWalkableAt(cell.x, cell.z);
 }
 
-std::optional<Cell> Walker::NextCell(Cell from, Cell target) const
+std::optional<Cell> Walker::NextCell(Cell from, Cell target)
 {
     CellSet seen;
     for (const Player* chef : MoveableManager::Instance()->GetAllPlayers())

@@ -26,10 +26,10 @@ public:
     static Cell CellOf(FPVector position);
     static bool IsFloor(Cell cell);
 
-private:
     /// The first cell on the shortest way to a neighbour of the target.
-    std::optional<Cell> NextCell(Cell from, Cell target) const;
+    static std::optional<Cell> NextCell(Cell from, Cell target);
 
+private:
     /// Sends a direction, and answers whether the chef was already standing and stays so.
     bool Steer(FPVector direction);
 

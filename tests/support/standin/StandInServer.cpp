@@ -39,14 +39,6 @@ void StandInServer::Update()
     mWire.Flush();
 }
 
-uint64_t StandInServer::UidOf(std::string_view nickname) const
-{
-    for (const auto& [uid, account] : mAccounts)
-        if (account.player.role_info().nickname() == nickname)
-            return uid;
-    return 0;
-}
-
 void StandInServer::SetFaults(uint64_t uid, const LinkFaults& faults)
 {
     for (const auto& [id, visitor] : mVisitors)

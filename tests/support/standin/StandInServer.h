@@ -41,9 +41,6 @@ public:
     /// Call it every few milliseconds of Clock::RealTime.
     void Update();
 
-    /// The uid of the account that logged in under a nickname; 0 when none has.
-    uint64_t UidOf(std::string_view nickname) const;
-
     /// Changes the network of a player's connections as they are now.
     void SetFaults(uint64_t uid, const LinkFaults& faults);
 

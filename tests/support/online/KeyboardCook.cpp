@@ -1,0 +1,107 @@
+#include "support/online/KeyboardCook.h"
+
+#include "battle/engine/EngineBattle.h"
+#include "battle/entities/MoveableManager.h"
+#include "battle/entities/player/Player.h"
+#include "battle/kitchen/Station.h"
+#include "core/Clock.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Transform.h"
+#include "support/battle/Cook.h"
+#include "view/characters/MonoPlayer.h"
+#include "view/flow/MonoMoveableManager.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+#include <sstream>
+
+namespace brigade
+{
+
+namespace
+{
+
+// In seconds. A second click before the first has come back would undo it.
+constexpr double ClickPause = 0.8;
+constexpr double ErrandPatience = 15;
+constexpr double SkillPause = 4;
+
+} // namespace
+
+void KeyboardCook::Play()
+{
+    std::set<Key> keys;
+    if (EngineBattle::Instance()->CheckCanInput())
+        ChooseKeys(keys);
+    for (const Key key : mHeld)
+        if (!keys.contains(key))
+            Input::Post({.kind = InputEvent::Kind::KeyUp, .key = key});
+    for (const Key key : keys)
+        if (!mHeld.contains(key))
+            Input::Post({.kind = InputEvent::Kind::KeyDown, .key = key});
+    mHeld = keys;
+}
+
+void KeyboardCook::ChooseKeys(std::set<Key>& keys)
+{
+    const MonoPlayer* const view = MonoMoveableManager::Instance()->GetSelfPlayer();
+    const Player* const chef = view ? view->Chef() : nullptr;
+    if (!chef || !view->transform)
+        return;
+
+    const double now = Clock::RealTime();
+    if (mRoutine.empty() || Cook::HandsOf(*chef) != mHandsBefore || now >= mGiveUpAt)
+        NextErrand(*chef);
+    const Station& station = *MoveableManager::Instance()->GetStationByKey(mRoutine[mErrand]);
+    const MonoMoveable* const selected = view->GetSelectedStation();
+    const Vector3 heading = Heading(view->transform->Position(), station, selected && selected->BindGuid == station.GetGuid());
+
+    // Of the eight directions, the nearest.
+    const float threshold = 0.4f * std::hypot(heading.x, heading.z);
+    if (std::abs(heading.x) > threshold)
+        keys.insert(heading.x > 0 ? Key::D : Key::A);
+    if (std::abs(heading.z) > threshold)
+        keys.insert(heading.z > 0 ? Key::W : Key::S);
+
+    if (keys.empty() && now >= mNextClickAt)
+    {
+        keys.insert(Key::J);
+        mNextClickAt = now + ClickPause;
+    }
+    else if (!keys.empty() && now >= mNextSkillAt)
+    {
+        keys.insert(Key::K);
+        mNextSkillAt = now + SkillPause;
+    }
+}
+
+void KeyboardCook::NextErrand(const Player& chef)
+{
+    mHandsBefore = Cook::HandsOf(chef);
+    mGiveUpAt = Clock::RealTime() + ErrandPatience;
+    mNextClickAt = 0;
+    if (mRoutine.empty())
+    {
+        const int seat = MoveableManager::Instance()->GetPlayerSeatIndex();
+        std::istringstream keys{std::string(Cook::FirstKitchenRoutines.at(seat))};
+        mRoutine.assign(std::istream_iterator<std::string>(keys), {});
+        return;
+    }
+    const size_t bar = std::ranges::find(mRoutine, "|") - mRoutine.begin();
+    if (++mErrand == bar || mErrand == mRoutine.size())
+        mErrand = bar + 1;
+}
+
+Vector3 KeyboardCook::Heading(Vector3 position, const Station& station, bool isSelected)
+{
+    const Cell here{static_cast<int>(std::lround(position.x)), static_cast<int>(std::lround(position.z))};
+    const Cell target = Walker::CellOf(station.Position());
+    const bool isBeside = std::abs(here.x - target.x) + std::abs(here.z - target.z) <= 1;
+    if (isBeside && isSelected)
+        return {};
+    const Cell next = isBeside ? target : Walker::NextCell(here, target).value_or(target);
+    return {next.x - position.x, 0, next.z - position.z};
+}
+
+} // namespace brigade

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "fixedpoint/EngineVectors.h"
+#include "platform/input/Key.h"
+
+#include <set>
+#include <string>
+#include <vector>
+
+namespace brigade
+{
+
+class Player;
+class Station;
+
+/// Plays the local chef of the first kitchen as a person does: it looks at the predicted model and presses keys.
+class KeyboardCook
+{
+public:
+    /// Posts the keys for the next frame.
+    void Play();
+
+private:
+    void ChooseKeys(std::set<Key>& keys);
+    void NextErrand(const Player& chef);
+
+    /// Where to go from that position; zero once the chef stands at the station and faces it.
+    static Vector3 Heading(Vector3 position, const Station& station, bool isSelected);
+
+    std::vector<std::string> mRoutine; ///< station keys, and the bar before the part that repeats
+    size_t mErrand = 0;
+    std::vector<int> mHandsBefore;
+    double mGiveUpAt = 0;
+    double mNextClickAt = 0;
+    double mNextSkillAt = 0;
+    std::set<Key> mHeld;
+};
+
+} // namespace brigade

@@ -1,0 +1,128 @@
+#include "support/online/OnlineGame.h"
+
+#include "core/Clock.h"
+
+#include <fmt/format.h>
+#include <stdexcept>
+#include <thread>
+#include <utility>
+
+namespace brigade
+{
+
+namespace
+{
+
+constexpr double VirtualFrame = 1.0 / 30;
+constexpr int ServerUpdatesPerFrame = 8;
+constexpr double RealFrame = 1.0 / 60;
+
+StandInServer::Settings OnNewClock(StandInServer::Settings settings)
+{
+    Clock::DriveByHand();
+    return settings;
+}
+
+} // namespace
+
+OnlineGame::OnlineGame(Time time, StandInServer::Settings settings)
+    : mTime(time), mServer(OnNewClock(std::move(settings)))
+{
+}
+
+ServedBattle& OnlineGame::Battle()
+{
+    if (mServer.Battles().empty())
+        throw std::runtime_error("no match was made");
+    return mServer.Battles().back();
+}
+
+ClientProcess& OnlineGame::Start(const std::string& device)
+{
+    ClientProcess& client = mClients.emplace_back(device, mDevices / device, mServer.Port());
+    client.lastFrameAt = Clock::RealTime();
+    return client;
+}
+
+std::string OnlineGame::Ask(ClientProcess& client, const std::string& order)
+{
+    const auto collect = [&]
+    {
+        while (!client.Collect(mTime == Time::Real ? 0 : -1))
+            TickReal(&client);
+    };
+    collect();
+    client.Order(order);
+    collect();
+    return client.Answer();
+}
+
+std::string OnlineGame::AwaitText(ClientProcess& client, const std::string& control)
+{
+    std::string text;
+    Await(client.Name() + " shows " + control, [&] { return !(text = Ask(client, "text " + control)).empty(); });
+    return text;
+}
+
+void OnlineGame::Click(ClientProcess& client, const std::string& control)
+{
+    AwaitText(client, control);
+    Ask(client, "click " + control);
+}
+
+void OnlineGame::Run(double seconds)
+{
+    for (const double end = Clock::RealTime() + seconds; Clock::RealTime() < end;)
+        Tick();
+}
+
+void OnlineGame::Await(const std::string& what, const std::function<bool()>& isDone, double seconds)
+{
+    for (const double end = Clock::RealTime() + seconds; !isDone(); Tick())
+        if (Clock::RealTime() > end)
+            throw std::runtime_error(fmt::format("not within {} s: {}", seconds, what));
+}
+
+void OnlineGame::Tick()
+{
+    if (mTime == Time::Real)
+        TickReal(nullptr);
+    else
+        TickVirtual();
+}
+
+void OnlineGame::TickVirtual()
+{
+    for (int i = 0; i < ServerUpdatesPerFrame; ++i)
+    {
+        Clock::NextFrame(VirtualFrame / ServerUpdatesPerFrame);
+        mServer.Update();
+    }
+    for (ClientProcess& client : mClients)
+        if (client.IsAlive())
+            client.Order(fmt::format("frame {}", VirtualFrame));
+    for (ClientProcess& client : mClients)
+        client.Collect(-1);
+    mServer.Update();
+    OnTick();
+}
+
+void OnlineGame::TickReal(const ClientProcess* spared)
+{
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    const auto now = std::chrono::steady_clock::now();
+    Clock::NextFrame(std::chrono::duration<double>(now - std::exchange(mLastTick, now)).count());
+    mServer.Update();
+
+    for (ClientProcess& client : mClients)
+    {
+        const double seconds = Clock::RealTime() - client.lastFrameAt;
+        if (&client == spared || !client.IsAlive() || !client.Collect(0) || seconds < RealFrame)
+            continue;
+        client.lastFrameAt = Clock::RealTime();
+        client.Order(fmt::format("frame {}", seconds));
+    }
+    OnTick();
+}
+
+} // namespace brigade
