@@ -1,0 +1,219 @@
+#include "support/standin/StandInServer.h"
+
+#include "core/Clock.h"
+#include "platform/net/Connection.h"
+
+#include <deque>
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+#include <google/protobuf/text_format.h>
+#include <thread>
+
+#include "error_code.pb.h"
+#include "msg.pb.h"
+
+namespace brigade
+{
+namespace
+{
+
+using ProtoPkg::CSBody;
+using ProtoPkg::Msg;
+using testing::ElementsAre;
+
+/// A client that is only a connection, and keeps what it receives.
+class BareClient : public ConnectionListener
+{
+public:
+    explicit BareClient(int port)
+    {
+        connection.settings.magicNumber = 57;
+        connection.Connect({{"127.0.0.1", port}}, 60'000);
+    }
+
+    void OnMessage(std::string_view message) override { inbox.emplace_back().ParseFromString(std::string(message)); }
+
+    /// The body is in text format.
+    uint64_t Send(const std::string& body)
+    {
+        Msg msg;
+        EXPECT_TRUE(google::protobuf::TextFormat::ParseFromString(body, msg.mutable_cs_body())) << body;
+        msg.mutable_head()->set_cmd(msg.cs_body().cs_body_case());
+        msg.mutable_head()->set_seq(msg.cs_body().has_proc_battle_req() ? 0 : ++mSequence);
+        connection.Send(Channel::Stream, msg.SerializeAsString());
+        return msg.head().seq();
+    }
+
+    const Msg* Find(const std::function<bool(const Msg&)>& isWanted) const
+    {
+        const auto found = std::ranges::find_if(inbox, isWanted);
+        return found == inbox.end() ? nullptr : &*found;
+    }
+
+    Connection connection{*this};
+    std::deque<Msg> inbox;
+    ProtoComm::MatchInfo match;
+    uint64_t uid = 0;
+
+private:
+    uint64_t mSequence = 0;
+};
+
+class StandIn : public testing::Test
+{
+protected:
+    StandIn()
+    {
+        Clock::DriveByHand();
+        server.emplace(StandInServer::Settings{.wire = {}, .robotSeconds = 1});
+    }
+
+    void Await(const std::function<bool()>& isDone)
+    {
+        for (int i = 0; !isDone(); ++i)
+        {
+            if (i > 20'000)
+                throw std::runtime_error("it never happens");
+            Clock::NextFrame(0.005);
+            server->Update();
+            for (BareClient& client : clients)
+                client.connection.Update();
+            std::this_thread::yield();
+        }
+    }
+
+    BareClient& Connect()
+    {
+        BareClient& client = clients.emplace_back(server->Port());
+        Await([&] { return client.connection.IsConnected(); });
+        return client;
+    }
+
+    const Msg& Await(const BareClient& client, const std::function<bool(const Msg&)>& isWanted)
+    {
+        Await([&] { return client.Find(isWanted); });
+        return *client.Find(isWanted);
+    }
+
+    const CSBody& Notice(const BareClient& client, int command)
+    {
+        return Await(client, [=](const Msg& msg) { return msg.head().cmd() == command; }).cs_body();
+    }
+
+    const Msg& Ask(BareClient& client, const std::string& body)
+    {
+        const uint64_t sequence = client.Send(body);
+        return Await(client, [=](const Msg& msg) { return msg.head().seq() == sequence; });
+    }
+
+    int ResultOf(BareClient& client, const std::string& body) { return Ask(client, body).head().ret(); }
+
+    BareClient& LogIn(const std::string& account)
+    {
+        BareClient& client = Connect();
+        const Msg& directions = Ask(client, "query_game_svr_req { auth_param: ['" + account + "', 'Chef'] }");
+        Ask(client, "login_req { gs_token: '" + directions.cs_body().query_game_svr_rsp().gs_token() + "' }");
+        client.uid = Notice(client, CSBody::kPlayerInfoNtf).player_info_ntf().player_info().account_info().uid();
+        return client;
+    }
+
+    static std::string Claim(uint64_t uid, const ProtoComm::MatchInfo& match)
+    {
+        return fmt::format("connect_battle_req {{ uid: {} battle_handle: {} fighter_handle: {} battle_key: {} }}", uid,
+                           match.battle_handle(), match.fighter_handle(), match.battle_key());
+    }
+
+    /// The players are the first of `clients`, in seat order.
+    ServedBattle& StartBattle(int players)
+    {
+        for (int i = 0; i < players; ++i)
+            Ask(LogIn(std::to_string(i)), "make_match_req { battle_id: 1001 }");
+        for (BareClient& client : clients)
+        {
+            client.match = Notice(client, CSBody::kMakeMatchNtf).make_match_ntf().match_info();
+            Ask(client, Claim(client.uid, client.match));
+            Ask(client, "join_battle_req {}");
+            Ask(client, "report_loading_req { loading_value: 100 }");
+        }
+        ServedBattle& battle = server->Battles().back();
+        Await([&] { return battle.Frame() >= 30; });
+        return battle;
+    }
+
+    std::optional<StandInServer> server;
+    std::deque<BareClient> clients;
+};
+
+TEST_F(StandIn, RefusesWhoeverLacksTheTokenOrTheHandle)
+{
+    StartBattle(2);
+    BareClient& stranger = Connect();
+    EXPECT_EQ(ResultOf(stranger, "login_req {}"), RET_GS_TOKEN_ERROR);
+    EXPECT_EQ(ResultOf(stranger, "make_match_req { battle_id: 1001 }"), RET_GS_TOKEN_ERROR);
+    EXPECT_EQ(ResultOf(stranger, "get_history_frame_req { start_frame: 1 count: 1 }"), RET_GS_TOKEN_ERROR);
+
+    // Neither a team-mate's record nor an observer's opens a seat.
+    EXPECT_EQ(ResultOf(stranger, Claim(clients[0].uid, clients[1].match)), RET_JOIN_BATTLE_ERROR);
+    EXPECT_EQ(clients[1].match.fighter(0).fighter_handle(), 0);
+    ProtoComm::MatchInfo watched;
+    const Msg& page =
+        Ask(LogIn("observer"), "get_observer_battle_data_req { battle_uid: 1 pull_match_info_flag: true }");
+    watched.ParseFromString(page.cs_body().get_observer_battle_data_rsp().match_info());
+    EXPECT_EQ(watched.fighter_size(), 4);
+    EXPECT_EQ(watched.battle_key(), 0u);
+}
+
+TEST_F(StandIn, RelaysNoDebugOrStatusCommands)
+{
+    const ServedBattle& battle = StartBattle(1);
+    for (const int type : {6, 4, 0, 7, 2})
+        clients[0].Send(fmt::format("proc_battle_req {{ operate_command {{ cmds {{ command_type: {} }} }} }}", type));
+    const auto hasCommands = [](const Msg& msg)
+    { return msg.cs_body().battle_frame_ntf().battle_frame_data_size() > 0; };
+    const auto& seat = Await(clients[0], hasCommands).cs_body().battle_frame_ntf().battle_frame_data(0);
+    EXPECT_EQ(seat.operate_command().ShortDebugString(), "cmds { command_type: 2 }");
+    EXPECT_EQ(battle.Seats()[0].commands.size(), 1u);
+}
+
+TEST_F(StandIn, AnswersAnyRangeOfHistory)
+{
+    StartBattle(1);
+    const auto framesOf = [&](const std::string& range)
+    {
+        const Msg& answer = Ask(clients[0], "get_history_frame_req { " + range + " }");
+        std::vector<int> frames;
+        for (const auto& frame : answer.cs_body().get_history_frame_rsp().battle_frame_ntf_array())
+            frames.push_back(frame.frame());
+        return frames;
+    };
+    EXPECT_THAT(framesOf("start_frame: 2 count: 3"), ElementsAre(2, 3, 4));
+    EXPECT_GE(framesOf("start_frame: 1 count: 2147483647").size(), 30u);
+    for (const char* range : {"start_frame: -5 count: 9", "start_frame: 1 count: -1", "start_frame: 9999 count: 1"})
+        EXPECT_THAT(framesOf(range), ElementsAre()) << range;
+}
+
+TEST_F(StandIn, TellsThoseOutsideTheMajorityOfTheirHash)
+{
+    const ServedBattle& battle = StartBattle(3);
+    const auto wrongAfter = [&](int frame, std::array<int, 3> hashes)
+    {
+        std::vector<int> wrong;
+        for (int seat = 0; seat < 3; ++seat)
+        {
+            clients[seat].Send(
+                fmt::format("proc_battle_req {{ frame_status {{ frame: {} status_hash: {} }} }}", frame, hashes[seat]));
+            Ask(clients[seat], "ping_req {}");
+        }
+        for (int seat = 0; seat < 3; ++seat)
+            wrong.push_back(battle.Seats()[seat].wrongHashes);
+        return wrong;
+    };
+    EXPECT_THAT(wrongAfter(1, {7, 7, 7}), ElementsAre(0, 0, 0));
+    EXPECT_EQ(battle.Disagreements(), 0);
+    EXPECT_THAT(wrongAfter(2, {9, 7, 7}), ElementsAre(1, 0, 0));
+    EXPECT_THAT(wrongAfter(3, {7, 7, 9}), ElementsAre(1, 0, 1));
+    EXPECT_THAT(wrongAfter(4, {7, 8, 9}), ElementsAre(2, 1, 2));
+}
+
+} // namespace
+} // namespace brigade
