@@ -23,6 +23,7 @@ void BindEffects(ScriptMachine& scripts);
 void BindRestaurant(ScriptMachine& scripts);
 void BindSdk(ScriptMachine& scripts);
 void BindClient(ScriptMachine& scripts);
+void BindStates(ScriptMachine& scripts);
 void BindNetwork(ScriptMachine& scripts);
 void BindViews(ScriptMachine& scripts);
 void BindViewManagers(ScriptMachine& scripts);
@@ -47,6 +48,7 @@ inline void BindAll(ScriptMachine& scripts)
     BindRestaurant(scripts);
     BindSdk(scripts);
     BindClient(scripts);
+    BindStates(scripts);
     BindNetwork(scripts);
     BindViews(scripts);
     BindViewManagers(scripts);

@@ -5,6 +5,7 @@
 #include "framework/ports/AppTelemetry.h"
 #include "platform/device/AndroidHost.h"
 #include "platform/device/Device.h"
+#include "platform/input/Lifecycle.h"
 #include "platform/io/Files.h"
 #include "platform/io/Preferences.h"
 #include "platform/net/HttpRequest.h"
@@ -51,8 +52,7 @@ bool CopyOneFile(const std::string& source, const std::string& target)
 
 void GFUtils::Quit()
 {
-    Preferences::OfDevice().Save();
-    std::exit(0);
+    Lifecycle::IsQuitting = true;
 }
 
 std::string GFUtils::GetVersion()

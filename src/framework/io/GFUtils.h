@@ -19,8 +19,8 @@ class SceneObject;
 class GFUtils
 {
 public:
-    /// Ends the application; the preferences are saved first.
-    [[noreturn]] static void Quit();
+    /// Ends the application after this frame.
+    static void Quit();
 
     /// The version of the installed package.
     static std::string GetVersion();

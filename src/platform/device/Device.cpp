@@ -78,6 +78,9 @@ BatteryState Device::Battery()
 
 NetworkReachability Device::Reachability()
 {
+    if (const auto assumed = Current().assumedReachability)
+        return *assumed;
+
     ifaddrs* interfaces = nullptr;
     if (getifaddrs(&interfaces) != 0)
         return NetworkReachability::None;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 namespace brigade
@@ -43,6 +44,9 @@ struct Device
     int screenWidth = 0;         ///< in pixels
     int screenHeight = 0;        ///< in pixels
     float screenDpi = 0;
+
+    /// Takes the place of what the network interfaces say.
+    std::optional<NetworkReachability> assumedReachability;
 
     /// The device that the client runs on, looked up on first use.
     static Device& Current();

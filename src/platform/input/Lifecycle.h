@@ -14,6 +14,7 @@ struct Lifecycle
     static inline Signal<> OnLowMemory;
 
     static inline bool IsPaused = false;
+    static inline bool IsQuitting = false; ///< the client has asked to end; no further frame runs
 
     /// Raises OnPause when this is a change.
     static void SetPaused(bool isPaused)

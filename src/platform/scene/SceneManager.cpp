@@ -22,6 +22,7 @@ struct World
     std::map<std::string, std::weak_ptr<const Blueprint>, std::less<>> scenes;
     std::string activeScene;
     int activeSceneId = 1; ///< SceneManager::Persistent is none of them
+    int replacements = 0;  ///< how often LoadScene has replaced the scenes
 };
 
 // Never freed: singletons may refer to scene objects until the very end of the process.
@@ -50,9 +51,11 @@ std::shared_ptr<const Blueprint> SceneManager::FindScene(std::string_view name)
 bool SceneManager::LoadScene(std::string_view name, LoadSceneMode mode)
 {
     const auto scene = FindScene(name);
-    if (scene)
-        Activate(*scene, std::string(name), mode);
-    return scene != nullptr;
+    if (!scene)
+        return false;
+    TheWorld().replacements += mode == LoadSceneMode::Single;
+    Activate(*scene, std::string(name), mode);
+    return true;
 }
 
 std::shared_ptr<const SceneLoading> SceneManager::LoadSceneAsync(std::string_view name, LoadSceneMode mode)
@@ -65,7 +68,11 @@ std::shared_ptr<const SceneLoading> SceneManager::LoadSceneAsync(std::string_vie
     Routines::Start(
         [](auto heldScene, auto heldLoading, std::string heldName, LoadSceneMode heldMode) -> Routine<>
         {
+            // A scene that was asked for later, and came at once, wins.
+            const int replacements = TheWorld().replacements;
             co_await NextFrame();
+            if (TheWorld().replacements != replacements)
+                co_return;
             Activate(*heldScene, heldName, heldMode);
             heldLoading->mProgress = 1;
         }(scene, loading, std::string(name), mode));

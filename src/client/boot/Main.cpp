@@ -1,0 +1,161 @@
+#include "client/boot/Main.h"
+
+#include "battle/engine/EngineBattle.h"
+#include "battle/engine/LockStepManager.h"
+#include "client/boot/DebugConfig.h"
+#include "client/boot/SplashController.h"
+#include "client/config/ChannelManager.h"
+#include "client/config/SplashLogHelper.h"
+#include "client/net/NetManager.h"
+#include "config/DataManager.h"
+#include "framework/device/Platform.h"
+#include "framework/io/GFUtils.h"
+#include "framework/resources/InstancePoolManager.h"
+#include "framework/resources/PackagedResources.h"
+#include "framework/resources/ResManager.h"
+#include "framework/resources/UniqueString.h"
+#include "framework/voice/VoiceManager.h"
+#include "frontend/lua/LuaManager.h"
+#include "platform/device/Device.h"
+#include "platform/input/Lifecycle.h"
+#include "platform/scene/Fields.h"
+#include "sdk/XQManager.h"
+#include "telemetry/APMManager.h"
+#include "telemetry/DataStatManager.h"
+
+namespace brigade
+{
+
+namespace
+{
+
+std::vector<std::pair<std::string, int>> MemoryFigures()
+{
+    const Device& device = Device::Current();
+    return {{"pss", Platform::GetPSS()},
+            {"system_memory_size", device.systemMemory},
+            {"graphics_memory_size", device.graphicsMemory}};
+}
+
+void ReportFirstLowMemory()
+{
+    APMManager& monitoring = *APMManager::Instance();
+    DataStatManager& statistics = *DataStatManager::Instance();
+    const auto figures = MemoryFigures();
+
+    monitoring.RUMStartParam();
+    for (const auto& [key, value] : figures)
+        monitoring.RUMAddParam(key, value);
+    monitoring.RUM("LOW_MEMORY_EVENT");
+
+    statistics.StartQdaParam();
+    for (const auto& [key, value] : figures)
+        statistics.AddQdaParam(key, value);
+    statistics.LogAppQdaEvent("low_memory", false);
+}
+
+void ReportAndFreeMemory()
+{
+    DataStatManager& statistics = *DataStatManager::Instance();
+    statistics.StartParam();
+    statistics.AddParam("device", Device::Current().model);
+    for (const auto& [key, value] : MemoryFigures())
+        statistics.AddParam(key, value);
+    statistics.LogAppEvent("LOW_MEMORY1");
+
+    InstancePoolManager::Instance()->ReleaseAllUnused();
+    DataManager::Instance()->Clear();
+    UniqueString::Clear();
+    ResManager::UnloadUnusedAssets();
+    if (const ScriptMachine* const scripts = LuaManager::Instance()->luaEnv())
+        lua_gc(scripts->Lua(), LUA_GCCOLLECT);
+}
+
+} // namespace
+
+Main::Main() = default;
+Main::~Main() = default;
+
+void Main::Describe(Fields& fields)
+{
+    fields("firstBg", firstBg);
+}
+
+void Main::Init()
+{
+    SplashLogHelper::Log(LOG_POINT::MainInit);
+    Lifecycle::OnPause.AddListener([this](bool paused) { OnApplicationPause(paused); }, this);
+    Lifecycle::OnLowMemory.AddListener([this] { OnLowMemory(); }, this);
+    if (!ResManager::Instantiate(PackagedResources::Load<Asset>("UIRoot.model")))
+        Debugger::LogError("The package has no UIRoot.model");
+    DebugConfig::Init(Object());
+    StartRoutine(OpenResourcesAndSplash());
+}
+
+Routine<> Main::OpenResourcesAndSplash()
+{
+    auto update = std::make_unique<HotResourceManager>();
+    co_await update->CollectResource();
+    SplashLogHelper::Log(LOG_POINT::CollectResource);
+    ChannelManager::Instance()->Init();
+
+    ResManager& resources = *ResManager::Instance();
+    ResManager::InitPath();
+    SplashLogHelper::Log(LOG_POINT::ResManagerInit1);
+    resources.Init();
+    SplashLogHelper::Log(LOG_POINT::ResManagerInit2);
+    resources.LoadPublicRes();
+    SplashLogHelper::Log(LOG_POINT::ResManagerInit);
+
+    GFUtils::SetActive(firstBg ? &firstBg->Object() : nullptr, false);
+    mSplash = std::make_unique<SplashController>(std::move(update));
+}
+
+void Main::CloseSplash()
+{
+    mSplash.reset();
+}
+
+void Main::Update()
+{
+    NetManager::Instance()->Update();
+    LockStepManager::Instance()->Update();
+}
+
+void Main::OnApplicationPause(bool paused)
+{
+    if (paused)
+        EngineBattle::Instance()->SetEngineLoadingReady(false);
+    else
+        XQManager::CancelAllNotifications();
+    if (const LuaManager& scripts = *LuaManager::Instance(); scripts.IsInit)
+        scripts.OnApplicationPause(paused);
+    VoiceManager::Instance()->OnPause(paused);
+}
+
+void Main::OnLowMemory()
+{
+    constexpr double QuietSeconds = 60;
+    Console::Write(LogLevel::Error, "OnLowMemory");
+    const double now = Clock::RealTime();
+    if (now - mTraceLowMemoryTime < QuietSeconds)
+        return;
+    mTraceLowMemoryTime = now;
+    if (std::exchange(mHasTraceLowMemory, true))
+        ReportAndFreeMemory();
+    else
+        ReportFirstLowMemory();
+}
+
+void Main::OnDestroy()
+{
+    CloseSplash();
+    NetManager::Instance()->Shutdown();
+}
+
+void Main::Clear()
+{
+    throw std::logic_error("Main::Clear is not implemented");
+}
+
+} // namespace brigade

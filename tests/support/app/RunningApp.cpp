@@ -1,0 +1,458 @@
+#include "support/app/RunningApp.h"
+
+#include "app/Game.h"
+#include "battle/engine/room/GameRoom.h"
+#include "client/config/Config.h"
+#include "client/config/ConfigServer.h"
+#include "client/states/GameStateManager.h"
+#include "client/states/LoadingScene.h"
+#include "config/ConfigSource.h"
+#include "config/DataManager.h"
+#include "core/DebugModel.h"
+#include "framework/resources/ResManager.h"
+#include "frontend/lua/LuaManager.h"
+#include "frontend/settings/LocalizationManager.h"
+#include "platform/FrameLoop.h"
+#include "platform/assets/AssetSource.h"
+#include "platform/device/Application.h"
+#include "platform/device/Device.h"
+#include "platform/input/Input.h"
+#include "platform/input/Lifecycle.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/EventSystem.h"
+#include "platform/ui/Gestures.h"
+#include "platform/ui/Label.h"
+#include "screen/Screen.h"
+#include "support/TemporaryFolder.h"
+
+#include <fmt/ranges.h>
+
+#include <mutex>
+#include <optional>
+#include <thread>
+
+namespace brigade
+{
+
+namespace
+{
+
+using Kind = InputEvent::Kind;
+
+/// The first line of a key counts, and the first section of a name.
+std::string WithKeys(const std::string& file, const AppOptions::Keys& keys)
+{
+    const std::string header = "[CONFIG]\n";
+    std::string text = Files::Read(file).value_or(header);
+    for (const auto& [key, value] : keys)
+        text.insert(text.find(header) + header.size(), key + "=" + value + "\n");
+    return text;
+}
+
+/// Whether the object has the path's last name, and ancestors of the names before it.
+bool HasPath(const Transform& node, std::string_view path)
+{
+    const std::size_t slash = path.rfind('/');
+    if (node.Object().Name() != path.substr(slash + 1))
+        return false;
+    if (slash == std::string_view::npos)
+        return true;
+    for (const Transform* above = node.Parent(); above; above = above->Parent())
+        if (HasPath(*above, path.substr(0, slash)))
+            return true;
+    return false;
+}
+
+void ForEachActiveTransform(const std::function<void(const Transform&)>& visit)
+{
+    SceneManager::FindComponent<Transform>(
+        [&](const Transform& node)
+        {
+            if (node.Object().ActiveInHierarchy())
+                visit(node);
+            return false;
+        });
+}
+
+SceneObject& Require(const std::string& name)
+{
+    SceneObject* const object = RunningApp::Find(name);
+    if (!object)
+        throw std::runtime_error("nothing is named " + name);
+    return *object;
+}
+
+bool CanBeClicked(const std::string& name)
+{
+    const SceneObject* const control = RunningApp::Find(name);
+    const SceneObject* const hit = control ? EventSystem::ElementAt(RunningApp::MiddleOf(name)) : nullptr;
+    for (const Transform* node = hit ? &hit->GetTransform() : nullptr; node; node = node->Parent())
+        if (&node->Object() == control)
+            return EventSystem::Enabled;
+    return false;
+}
+
+void Describe(const Transform& node, int depth, std::string& text)
+{
+    if (!node.Object().IsAlive() || !node.Object().ActiveSelf())
+        return;
+    const Label* const label = node.GetComponent<Label>();
+    text += std::string(depth * 2, ' ') + node.Object().Name() + (label ? " \"" + label->text + "\"" : "") + "\n";
+    for (int i = 0; i < node.ChildCount(); ++i)
+        Describe(*node.GetChild(i), depth + 1, text);
+}
+
+/// What a process forgets by ending, so that the next application in this one starts as the first did.
+class FreshProcess
+{
+public:
+    FreshProcess() { Forget(); }
+
+    ~FreshProcess()
+    {
+        Forget();
+        ConfigSource::Plug(mTables);
+        AssetSource::Plug(mAssets);
+        GFDebug::SetDebug(false);
+    }
+
+private:
+    static void Forget()
+    {
+        Config::Unload();
+        GameRoom::Instance()->ClearRoom();
+        DataManager::Instance()->Clear();
+        ResManager::Instance()->IsInit = false;
+        LocalizationManager& texts = *LocalizationManager::Instance();
+        texts.CurLanguageType = {};
+        texts.CurFont = texts.CurFontAsset = nullptr;
+        Lifecycle::IsPaused = Lifecycle::IsQuitting = false;
+        Input::Reset();
+        Gestures::Reset();
+        EventSystem::Reset();
+        EventSystem::Enabled = true;
+        Clock::DriveByHand();
+    }
+
+    ConfigSource* const mTables = ConfigSource::Plug(nullptr);
+    AssetSource* const mAssets = AssetSource::Plug(nullptr);
+    const SavedValue<Device> mDevice{Device::Current()};
+    const SavedValue<int> mFrameRate{Application::targetFrameRate};
+};
+
+} // namespace
+
+struct RunningApp::Session
+{
+    AppOptions options;
+    TemporaryFolder scratch;
+    FreshProcess process;
+    std::unique_ptr<Screen> screen;
+    std::optional<Game> game;
+    std::chrono::steady_clock::time_point nextFrame = std::chrono::steady_clock::now();
+
+    Console::Sink sinkBefore;
+    const bool wasDebugLog = Debugger::isDebugLog;
+    std::mutex logMutex;
+    std::vector<std::string> log;
+    std::vector<std::string> errors; ///< not yet reported
+    std::vector<std::string> expected;
+
+    explicit Session(AppOptions given) : options(std::move(given))
+    {
+        if (options.dataFolder.empty())
+            options.dataFolder = scratch / "data";
+        if (options.packageFolder.empty())
+            options.packageFolder = BRIGADE_PACKAGE;
+        std::filesystem::create_directories(options.dataFolder);
+        Files::SetFolders(options.dataFolder, options.packageFolder);
+        Preferences::OfDevice() = Preferences(options.dataFolder + "/preferences.json");
+        Device::Current().screenWidth = options.width;
+        Device::Current().screenHeight = options.height;
+        WriteConfigurations();
+        sinkBefore = Console::SetSink([this](LogLevel level, std::string_view line) { Keep(level, line); });
+    }
+
+    ~Session()
+    {
+        Console::SetSink(sinkBefore);
+        Debugger::isDebugLog = wasDebugLog;
+    }
+
+    void WriteConfigurations()
+    {
+        const std::string content = scratch / "content";
+        const bool serves = !options.serverConfig.empty() && !options.localConfig.contains("cdn_path");
+        if (serves)
+            options.localConfig["cdn_path"] = "file://" + content;
+
+        const std::string local = options.dataFolder + "/pre_config.bytes";
+        if (options.localConfig.empty())
+            std::filesystem::remove(local);
+        else
+            Files::Write(local, WithKeys(options.packageFolder + "/Resources/config.bytes", options.localConfig));
+        if (serves)
+            Files::Write(ConfigServer::GetConfigUrl(content) + "/" + ConfigServer::CONFIG_SERVER,
+                         ServerConfigText(options.serverConfig));
+    }
+
+    void Keep(LogLevel level, std::string_view line)
+    {
+        const std::lock_guard lock(logMutex);
+        log.emplace_back(line);
+        if (level == LogLevel::Error)
+            errors.emplace_back(line);
+        if (options.printsLog)
+            fmt::print("{}\n", line);
+    }
+
+    std::vector<std::string> TakeUnexpectedErrors()
+    {
+        const std::lock_guard lock(logMutex);
+        for (const std::string& text : expected)
+            std::erase_if(errors, [&](const std::string& line) { return line.find(text) != std::string::npos; });
+        return std::exchange(errors, {});
+    }
+};
+
+RunningApp::RunningApp(AppOptions options) : mSession(std::make_unique<Session>(std::move(options)))
+{
+    mSession->game.emplace();
+}
+
+RunningApp::~RunningApp()
+{
+    mSession->game.reset();
+    for (const std::string& error : mSession->TakeUnexpectedErrors())
+        if (mSession->options.onError)
+            mSession->options.onError(error);
+        else
+            fmt::print(stderr, "{}\n", error);
+}
+
+void RunningApp::Frame(double seconds)
+{
+    if (mSession->options.isRealTime)
+    {
+        mSession->nextFrame += std::chrono::microseconds(static_cast<int64_t>(seconds * 1e6));
+        std::this_thread::sleep_until(mSession->nextFrame);
+    }
+    FrameLoop::Run(seconds);
+    ReportErrors();
+}
+
+void RunningApp::ReportErrors()
+{
+    const std::vector<std::string> errors = mSession->TakeUnexpectedErrors();
+    if (!errors.empty() && !mSession->options.onError)
+        throw std::runtime_error(fmt::format("{}", fmt::join(errors, "\n")));
+    for (const std::string& error : errors)
+        mSession->options.onError(error);
+}
+
+void RunningApp::Run(double seconds)
+{
+    for (long frames = std::lround(seconds / FrameSeconds); frames > 0; --frames)
+        Frame();
+}
+
+bool RunningApp::RunUntil(const std::function<bool()>& isDone, double seconds)
+{
+    constexpr std::chrono::duration<double> StartupFrame = std::chrono::milliseconds(1);
+    for (const double end = Clock::RealTime() + seconds; !isDone();)
+    {
+        if (Clock::RealTime() >= end)
+            return false;
+        const bool isStarting = State().empty();
+        if (isStarting)
+            std::this_thread::sleep_for(StartupFrame);
+        Frame(isStarting ? StartupFrame.count() : FrameSeconds);
+    }
+    return true;
+}
+
+void RunningApp::WaitForState(const std::string& name, double seconds)
+{
+    const auto isThere = [&]
+    {
+        const LoadingScene* const loading = SceneManager::FindComponent<LoadingScene>();
+        return State() == name && !(loading && loading->IsLoading());
+    };
+    if (!RunUntil(isThere, seconds))
+        throw std::runtime_error(fmt::format("the state is \"{}\" and not {}", State(), name));
+}
+
+std::string RunningApp::State()
+{
+    const auto state = GameStateManager::Instance()->GetCurState();
+    return std::string(state ? state->Name() : "");
+}
+
+void RunningApp::EnterLobby()
+{
+    if (State().empty())
+        WaitForState("GameLogin");
+    if (State() == "GameLogin")
+        Click("Guest");
+    else if (State() != "GameMain")
+        GameStateManager::Instance()->ChangeState2GameMain();
+    WaitForState("GameMain");
+}
+
+void RunningApp::EnterBattle(int stage)
+{
+    EnterLobby();
+    GameRoom::Instance()->InitStandAloneRoom(stage, false);
+    GameStateManager::Instance()->ChangeState2GamePlay(LockStepMode::Local);
+    WaitForState("GamePlay");
+}
+
+SceneObject* RunningApp::Find(const std::string& name)
+{
+    SceneObject* newest = nullptr;
+    ForEachActiveTransform(
+        [&](const Transform& node)
+        {
+            if (HasPath(node, name))
+                newest = &node.Object();
+        });
+    return newest;
+}
+
+Vector2 RunningApp::MiddleOf(const std::string& name)
+{
+    const RectTransform* const rect = Require(name).GetComponent<RectTransform>();
+    if (!rect)
+        throw std::runtime_error(name + " is no UI element");
+    return Canvas::FrameOf(*rect).Bounds(UiRect::Around(rect->pivot, rect->Size())).Center();
+}
+
+void RunningApp::Click(const std::string& name)
+{
+    // It must also have come to rest, or the release would miss it.
+    std::optional<Vector2> before;
+    const auto isReady = [&]
+    {
+        if (!CanBeClicked(name))
+            return false;
+        const Vector2 now = MiddleOf(name);
+        const auto last = std::exchange(before, now);
+        return last && std::hypot(now.x - last->x, now.y - last->y) < 2;
+    };
+    if (RunUntil(isReady, 5))
+        return Click(*before);
+    const SceneObject* const cover = EventSystem::ElementAt(MiddleOf(name));
+    throw std::runtime_error(name + " cannot be clicked: a press goes to " + (cover ? cover->Name() : "nothing"));
+}
+
+void RunningApp::Click(Vector2 position)
+{
+    for (const Kind kind : {Kind::PointerDown, Kind::PointerUp})
+    {
+        Input::Post({.kind = kind, .position = position});
+        Frame();
+    }
+}
+
+void RunningApp::Drag(Vector2 from, Vector2 to)
+{
+    for (const auto& [kind, position] : {std::pair{Kind::PointerDown, from},
+                                         {Kind::PointerMove, (from + to) * 0.5f},
+                                         {Kind::PointerMove, to},
+                                         {Kind::PointerUp, to}})
+    {
+        Input::Post({.kind = kind, .position = position});
+        Frame();
+    }
+}
+
+void RunningApp::Press(Key key)
+{
+    Hold(key);
+    Release(key);
+}
+
+void RunningApp::Hold(Key key)
+{
+    Input::Post({.kind = Kind::KeyDown, .key = key});
+    Frame();
+}
+
+void RunningApp::Release(Key key)
+{
+    Input::Post({.kind = Kind::KeyUp, .key = key});
+    Frame();
+}
+
+std::string RunningApp::Lua(const std::string& chunk)
+{
+    ScriptMachine* const scripts = LuaManager::Instance()->luaEnv();
+    if (!scripts)
+        throw std::runtime_error("the scripts have not started");
+    return scripts->Run<std::string>("local results = table.pack((function() " + chunk + R"(
+        end)())
+        for i = 1, results.n do results[i] = tostring(results[i]) end
+        return table.concat(results, "\t"))",
+                                     "driver");
+}
+
+std::string RunningApp::TextOf(const std::string& name)
+{
+    const std::vector<Label*> labels = Require(name).GetComponentsInChildren<Label>();
+    return labels.empty() ? "" : labels.front()->text;
+}
+
+std::string RunningApp::DescribeUi()
+{
+    std::string text;
+    ForEachActiveTransform(
+        [&](const Transform& node)
+        {
+            const Transform* const parent = node.Parent();
+            if (node.GetComponent<Canvas>() && !(parent && parent->GetComponent<RectTransform>()))
+                Describe(node, 0, text);
+        });
+    return text;
+}
+
+void RunningApp::Draw(const std::string& pngFile)
+{
+    if (!mSession->screen)
+    {
+        // A window that is never closed keeps the driver loaded: what an unloaded one still holds looks like a leak.
+        [[maybe_unused]] static const Window* const keeper = Window::Open({"Keeper", 1, 1, true}).release();
+        mSession->screen = Screen::Open({"Brigade", mSession->options.width, mSession->options.height, true});
+        if (!mSession->screen)
+            throw std::runtime_error("there is no OpenGL");
+        mSession->screen->FixQualityLevel(0);
+    }
+    // What is drawn into textures is drawn in a frame, or with the picture before.
+    Frame(0);
+    mSession->screen->Capture();
+    Files::Write(std::filesystem::absolute(pngFile), mSession->screen->Capture().EncodeToPng());
+    ReportErrors();
+}
+
+void RunningApp::ExpectError(std::string text)
+{
+    mSession->expected.push_back(std::move(text));
+}
+
+int RunningApp::CountInLog(const std::string& text) const
+{
+    const std::lock_guard lock(mSession->logMutex);
+    return std::ranges::count_if(mSession->log,
+                                 [&](const std::string& line) { return line.find(text) != std::string::npos; });
+}
+
+const std::string& RunningApp::DataFolder() const
+{
+    return mSession->options.dataFolder;
+}
+
+std::string RunningApp::ServerConfigText(const AppOptions::Keys& keys)
+{
+    return WithKeys(BRIGADE_SERVER_CONFIG, keys);
+}
+
+} // namespace brigade
