@@ -7,6 +7,7 @@
 #include "client/net/BytePool.h"
 #include "client/net/LocalNetwork.h"
 #include "client/net/NetManager.h"
+#include "client/net/NetworkMgr.h"
 #include "client/net/NetworkPorts.h"
 #include "client/net/NetworkState.h"
 #include "client/net/RecvHandler.h"
@@ -21,9 +22,12 @@
 #include "platform/script/ScriptMachine.h"
 #include "sdk/XQManager.h"
 #include "support/Plugged.h"
+#include "support/RunFrames.h"
 #include "support/Scene.h"
 #include "support/TemporaryFolder.h"
 #include "support/battle/Kitchen.h"
+#include "support/net/LoopbackClock.h"
+#include "support/net/WireServer.h"
 
 #include <gmock/gmock.h>
 #include <google/protobuf/text_format.h>
@@ -38,33 +42,26 @@ namespace
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-/// A connection that keeps what is sent; the test raises its callbacks.
-struct RecordingConnection : ConnClient
+/// A server on loopback that keeps what it gets from its latest client.
+struct RecordingServer : WireServer
 {
-    int SendTcpMsg(std::string_view packet) override { return Record("tcp ", packet); }
-    int SendKcpMsg(std::string_view packet) override { return Record("kcp ", packet); }
-    bool IsConnected() override { return isUp; }
-    void Close() override { isUp = false; }
-    void SwitchNetwork() override { ++switches; }
-    int Traceroute(const std::string&, int clientSeq) override { return clientSeq < 0 ? 9 : 0; }
-
-    int Record(const std::string& channel, std::string_view packet)
+    RecordingServer()
     {
-        if (!isUp)
-            return 3;
-        ProtoPkg::Msg msg;
-        EXPECT_TRUE(msg.ParseFromString(std::string(packet)));
-        EXPECT_EQ(msg.head().cmd(), msg.cs_body().cs_body_case());
-        sent.push_back(channel + msg.cs_body().ShortDebugString());
-        numbers.push_back(msg.head().seq());
-        return 0;
+        OnConnect = [this](PeerId id) { peer = id; };
+        OnResume = [this](PeerId) { ++resumes; };
+        OnMessage = [this](PeerId, std::string_view packet, Channel channel)
+        {
+            ProtoPkg::Msg msg;
+            EXPECT_TRUE(msg.ParseFromString(std::string(packet)));
+            EXPECT_EQ(msg.head().cmd(), msg.cs_body().cs_body_case());
+            got.push_back((channel == Channel::Kcp ? "kcp " : "tcp ") + msg.cs_body().ShortDebugString());
+            numbers.push_back(msg.head().seq());
+        };
     }
 
-    std::vector<std::string> Take() { return std::exchange(sent, {}); }
-
-    bool isUp = true;
-    int switches = 0;
-    std::vector<std::string> sent;
+    PeerId peer = 0;
+    int resumes = 0;
+    std::vector<std::string> got;
     std::vector<uint64_t> numbers;
 };
 
@@ -81,7 +78,7 @@ TEST(BytePool, RecyclesMemoryWithoutItsOldBytes)
     EXPECT_THROW(BytePool::Get(0), std::invalid_argument);
 }
 
-class Network : public SceneTest, protected Plugged<ConnClientFactory, BattleState, LoadingIndicator>
+class Network : public SceneTest, protected Plugged<BattleState, LoadingIndicator>
 {
 protected:
     using enum ESessionType;
@@ -123,11 +120,59 @@ protected:
         return msg.SerializeAsString();
     }
 
-    RecordingConnection& Link(ESessionType type) { return *connections.at(static_cast<size_t>(type)); }
+    RecordingServer& Server(ESessionType type) { return servers.at(static_cast<size_t>(type)); }
+
+    /// Runs the client's network and the servers in frames of 10 ms.
+    void Pass(int ms = 100)
+    {
+        for (; ms > 0; ms -= 10)
+        {
+            clock.Advance(10);
+            net.Update();
+            for (RecordingServer& server : servers)
+                server.Update();
+        }
+    }
+
+    /// The session's connection codes go to `codes`.
+    void Connect(ESessionType type)
+    {
+        net.ClearIPAddr(type);
+        net.AddIPAddr(type, "127.0.0.1", Server(type).Port());
+        net.AsyncMultiIPConnect(type, [this](int code) { codes.push_back(code); });
+        Pass();
+        ASSERT_TRUE(net.IsConnected(type));
+    }
+
+    /// What the server has got since the last time.
+    std::vector<std::string> Take(ESessionType type)
+    {
+        Pass();
+        return std::exchange(Server(type).got, {});
+    }
+
+    /// What the server gets when the stream breaks and the client comes back.
+    std::vector<std::string> ResentAfterABreak(ESessionType type)
+    {
+        Take(type);
+        Server(type).BreakStream(Server(type).peer);
+        return Take(type);
+    }
+
+    void Answer(ESessionType type, const std::string& packet)
+    {
+        Server(type).Send(Server(type).peer, Channel::Stream, packet);
+    }
+
+    /// From the battle server.
     void Arrive(const std::string& body, const std::string& head = "")
     {
-        Link(Battle).OnReceive(Packet(body, head), 5);
+        if (!net.IsConnected(Battle))
+            Connect(Battle);
+        Answer(Battle, Packet(body, head));
+        Pass();
     }
+
     /// The bytes that the scripts have received since the last time.
     std::string TakeReceived()
     {
@@ -135,13 +180,6 @@ protected:
     }
 
     static int LastStoredStep() { return LockStepActionManager::Instance()->StepCountServer(); }
-
-    std::unique_ptr<ConnClient> Create() override
-    {
-        auto connection = std::make_unique<RecordingConnection>();
-        connections.push_back(connection.get());
-        return connection;
-    }
 
     void ChangeState2GamePlay(LockStepMode mode) override { entered.push_back(mode); }
     void CloseCmdLoading() override { ++waitsEnded; }
@@ -152,7 +190,9 @@ protected:
     NetworkPorts ports;
     NetManager& net = *NetManager::Instance();
     EngineBattle& engine = *EngineBattle::Instance();
-    std::vector<RecordingConnection*> connections;
+    LoopbackClock clock;
+    std::array<RecordingServer, 3> servers;
+    std::vector<int> codes;
     ScriptMachine scripts;
     std::vector<LockStepMode> entered;
     int waitsEnded = 0;
@@ -160,25 +200,57 @@ protected:
 
 TEST_F(Network, ATransparentReconnectionResendsWhatIsUnanswered)
 {
-    std::vector<int> codes;
-    net.AsyncMultiIPConnect(Game, [&](int code) { codes.push_back(code); });
-    RecordingConnection& game = Link(Game);
-    game.OnConnectSuccess();
+    Connect(Game);
+    RecordingServer& game = Server(Game);
     SendMsg::GM("a");
     SendMsg::GM("b");
     net.SendLua(Game, Packet("gm_cmd_req { gm_cmd: 'unnumbered' }"), 1, 0);
-    game.isUp = false;
+    EXPECT_EQ(Take(Game).size(), 3u);
+
+    // The answer to "b" is lost with the stream, and "c" is asked while there is none.
+    game.Faults(game.peer).isCut = true;
+    Answer(Game, Packet("gm_cmd_rsp {}", "seq: " + std::to_string(game.numbers[1])));
+    game.BreakStream(game.peer);
+    Pass();
     const uint64_t seq = net.GetSequenceGame(Game);
     net.SendLua(Game, Packet("gm_cmd_req { gm_cmd: 'c' }", "seq: " + std::to_string(seq)), 1, seq);
-    game.OnReceive(Packet("gm_cmd_rsp {}", "seq: " + std::to_string(game.numbers[1])), 0);
-    EXPECT_EQ(game.Take().size(), 3u);
+    EXPECT_TRUE(log.Has(LogLevel::Warning, "SendError session:Game ret:1 use tcp"));
 
-    game.isUp = true;
-    game.OnReconnectSuccess();
-    net.Update();
-    EXPECT_THAT(game.Take(), ElementsAre(R"(tcp gm_cmd_req { gm_cmd: "a" })", R"(tcp gm_cmd_req { gm_cmd: "c" })"));
+    game.Faults(game.peer).isCut = false;
+    EXPECT_THAT(Take(Game), ElementsAre(R"(tcp gm_cmd_req { gm_cmd: "a" })", R"(tcp gm_cmd_req { gm_cmd: "c" })"));
     EXPECT_THAT(codes, ElementsAre(-1));
-    EXPECT_TRUE(log.Has(LogLevel::Warning, "SendError session:Game ret:3 use tcp"));
+}
+
+TEST_F(Network, EachLobbyRequestIsAnsweredToTheScriptsOnceThoughTheStreamKeepsBreaking)
+{
+    Connect(Game);
+    RecordingServer& game = Server(Game);
+    game.Faults(game.peer) = {.roundTripMs = 150, .jitterMs = 50, .loss = 0.1};
+    const auto answerTo = [](uint64_t seq) { return Packet("proc_battle_rsp {}", "seq: " + std::to_string(seq)); };
+
+    // This server answers whatever it gets, so a request that came twice would show.
+    std::string expected;
+    for (int request = 0; request < 300; ++request)
+    {
+        if (request < 200)
+        {
+            const uint64_t seq = net.GetSequenceGame(Game);
+            net.SendLua(Game, Packet("gm_cmd_req {}", "seq: " + std::to_string(seq)), 0, seq);
+            expected += answerTo(seq);
+            if (request % 13 == 0)
+                request % 2 ? game.BreakStream(game.peer) : NetworkMgr::Instance()->SwitchNetwork();
+        }
+        for (int frame = 0; frame < 7; ++frame)
+        {
+            Pass(10);
+            for (const uint64_t seq : std::exchange(game.numbers, {}))
+                Answer(Game, answerTo(seq));
+        }
+    }
+    EXPECT_GE(game.resumes, 8);
+    EXPECT_TRUE(TakeReceived() == expected);
+    EXPECT_THAT(codes, ElementsAre(-1));
+    EXPECT_THAT(ResentAfterABreak(Game), IsEmpty());
 }
 
 TEST_F(Network, TheResendCacheWarnsBeyondFiftyAndRefusesANumberTwice)
@@ -195,37 +267,47 @@ TEST_F(Network, TheResendCacheWarnsBeyondFiftyAndRefusesANumberTwice)
 
 TEST_F(Network, AfterAnEndOnlyTheBattleSessionKeepsItsRequests)
 {
-    SendMsg::GM("a");
-    SendMsg::ReportLoadingReq(50);
     for (const ESessionType type : {Game, Battle})
     {
-        std::vector<int> codes;
-        net.SetAsyncCallback(type, [&](int code) { codes.push_back(code); });
-        Link(type).Take();
-        Link(type).OnFini(FiniReason::ReconnectTimeout);
-        Link(type).OnReconnectSuccess();
-        EXPECT_THAT(codes, IsEmpty());
-        net.Update();
-        EXPECT_THAT(codes, ElementsAre(5, -1));
-        Link(type).OnReconnectSuccess();
-        EXPECT_EQ(Link(type).Take().size(), type == Battle ? 1u : 0u);
+        codes.clear();
+        Connect(type);
+        type == Game ? SendMsg::GM("a") : SendMsg::ReportLoadingReq(50);
+        Server(type).Close(Server(type).peer);
+        Pass();
+        Connect(type);
+        EXPECT_THAT(codes, ElementsAre(-1, 2, -1));
+        EXPECT_EQ(ResentAfterABreak(type).size(), type == Battle ? 1u : 0u);
     }
+}
+
+TEST_F(Network, TheScriptsHearOfAConnectThatFailsOrIsClosed)
+{
+    const auto note = [this](int code) { codes.push_back(code); };
+    net.AsyncMultiIPConnect(Game, note);
+    Pass();
+    EXPECT_TRUE(log.Has(LogLevel::Error, "GameSession OnConnectFini: GetAddrInfoError"));
+
+    net.AddIPAddr(Game, "127.0.0.1", Server(Game).Port());
+    net.AsyncMultiIPConnect(Game, note);
+    net.Close(Game);
+    net.Close(Game);
+    EXPECT_THAT(codes, ElementsAre(13)) << "codes wait for the next frame";
+    Connect(Game);
+    EXPECT_THAT(codes, ElementsAre(13, 1, -1));
 }
 
 TEST_F(Network, AConnectCallbackMayCauseCodesAndReleaseItsSession)
 {
-    std::vector<int> codes;
-    net.SetAsyncCallback(Game,
-                         [&](int code)
-                         {
-                             code == -1 ? Link(Game).OnFini(FiniReason::Self) : net.Shutdown();
-                             codes.push_back(code);
-                         });
-    Link(Game).OnConnectSuccess();
-    net.Update();
-    EXPECT_THAT(codes, ElementsAre(-1));
-    net.Update();
+    net.AddIPAddr(Game, "127.0.0.1", Server(Game).Port());
+    net.AsyncMultiIPConnect(Game,
+                            [&](int code)
+                            {
+                                code == -1 ? net.Close(Game) : net.Shutdown();
+                                codes.push_back(code);
+                            });
+    Pass();
     EXPECT_THAT(codes, ElementsAre(-1, 1));
+    EXPECT_THAT(Server(Game).Peers(), IsEmpty());
 
     SendMsg::GM("nowhere");
     EXPECT_FALSE(net.IsConnected(Game));
@@ -244,7 +326,8 @@ TEST_F(Network, TheScriptsGetExactlyWhatTheClientIsNotDoneWith)
         Arrive(body);
         EXPECT_EQ(TakeReceived(), isForwarded ? Packet(body) : "") << body;
     }
-    Link(Game).OnReceive("\xFF\xFF\xFF", 0);
+    Answer(Battle, "\xFF\xFF\xFF");
+    Pass();
     EXPECT_EQ(TakeReceived(), "");
 
     Arrive("report_loading_ntf { report_loading_item { uid: 77 loading_value: 30 seat_index: 1 }"
@@ -260,53 +343,49 @@ TEST_F(Network, InputsAndHashesGoUnnumberedOverKcp)
 {
     const auto input = [](const std::string& fields)
     { return "kcp proc_battle_req { operate_command { cmds { " + fields + " } } }"; };
-    RecordingConnection& battle = Link(Battle);
+    SendMsg::SendSkill(1); // dropped, since there is no connection
+    Connect(Battle);
     AxesDirection axes;
     axes.X = -707, axes.Z = 707, axes.PredictionFrame = 120;
     SendMsg::SendSyncLockMove(axes);
     BattleServer::Instance().SendStatusHash(30, 99);
     SendMsg::SendAction(2, 0);
-    EXPECT_THAT(battle.Take(),
+    EXPECT_THAT(Take(Battle),
                 ElementsAre(input("command_type: 1 args: -707 args: 707 args: 120"),
                             testing::StartsWith("kcp proc_battle_req { frame_status {"), input("command_type: 2")));
-    EXPECT_THAT(battle.numbers, testing::Each(0u));
+    EXPECT_THAT(Server(Battle).numbers, testing::Each(0u));
 
     Files::Write(folder / "pre_configserver.bytes", "[CONFIG]\nfps_show=true");
     ConfigServer::Init([](bool) {});
     SendMsg::SendSkill(4);
     SendMsg::SendPingMsg(10001, 10050, 2);
-    EXPECT_THAT(battle.Take(),
+    EXPECT_THAT(Take(Battle),
                 ElementsAre(testing::ContainsRegex("start_time: 6[0-9]{17} "),
                             input("command_type: 5 sub_command_type: 1 args: 10001 args: 10050 ping_type: 2")));
 
-    battle.OnConnectSuccess();
-    battle.OnReconnectSuccess();
-    EXPECT_THAT(battle.Take(), IsEmpty());
+    EXPECT_THAT(ResentAfterABreak(Battle), IsEmpty());
 }
 
 TEST_F(Network, OnlyAServerBattleSendsItsResultAndTheReportNoticeRetiresIt)
 {
-    RecordingConnection& battle = Link(Battle);
-    battle.OnConnectSuccess();
+    Connect(Battle);
     for (const LockStepMode mode : {LockStepMode::Local, LockStepMode::Observer, LockStepMode::Server})
     {
         const Kitchen kitchen(Plan, {.mode = mode});
         BattleServer::Instance().SendResult({});
-        EXPECT_EQ(battle.Take().size(), mode == LockStepMode::Server ? 1u : 0u);
+        EXPECT_EQ(Take(Battle).size(), mode == LockStepMode::Server ? 1u : 0u);
     }
 
     const Kitchen kitchen(Plan, {.mode = LockStepMode::Server});
     for (const char* const allowance : {"left", "spent"})
     {
-        battle.isUp = true;
         Arrive("battle_report_ntf { battle_statistics { win_team_flag: -1 } }");
-        EXPECT_FALSE(battle.isUp) << allowance;
+        EXPECT_THAT(Server(Battle).Peers(), IsEmpty()) << allowance;
         EXPECT_EQ(engine.ReEnterTimes(), 1) << allowance;
     }
     EXPECT_EQ(engine.GetEnginePeriod(), EnginePeriod::Settle);
-    battle.isUp = true;
-    battle.OnReconnectSuccess();
-    EXPECT_THAT(battle.Take(), IsEmpty());
+    Connect(Battle);
+    EXPECT_THAT(ResentAfterABreak(Battle), IsEmpty());
 }
 
 TEST_F(Network, StepsAreStoredUntilTheBattleEnds)
@@ -385,6 +464,7 @@ TEST_F(Network, TheEmulationGetsAllTraffic)
                       "function local_network_begin_connect(type, answer) answer(-1) end",
                       "emulation");
     LocalNetwork::InitLua(scripts);
+    Connect(Game);
     const SavedValue saved(LocalNetwork::Enable);
     LocalNetwork::Enable = true;
 
@@ -399,7 +479,8 @@ TEST_F(Network, TheEmulationGetsAllTraffic)
     EXPECT_EQ(code, -1);
     EXPECT_EQ(scripts.Global<std::string>("got"), "1 " + Packet("gm_cmd_req { gm_cmd: 'a' }"));
     EXPECT_EQ(TakeReceived(), answer);
-    EXPECT_TRUE(Link(Game).isUp && Link(Game).sent.empty());
+    EXPECT_THAT(Take(Game), IsEmpty());
+    EXPECT_EQ(Server(Game).Peers().size(), 1u);
     EXPECT_EQ(net.GetPing(Battle), 30);
     EXPECT_EQ(net.Traceroute(Game, "a", 1, {}), -1);
     LocalNetwork::DropLua();
@@ -407,26 +488,70 @@ TEST_F(Network, TheEmulationGetsAllTraffic)
 
 TEST_F(Network, ARefusedProbeKeepsTheCallbackBefore)
 {
-    std::string route;
-    EXPECT_EQ(net.Traceroute(Battle, "a", 1, [&](const std::string& text, int) { route = text; }), 0);
-    EXPECT_EQ(net.Traceroute(Battle, "a", -1, [](const std::string&, int) {}), 9);
-    Link(Battle).OnTracerouteTool("hops", 1);
-    EXPECT_EQ(route, "hops");
+    std::vector<int> numbers;
+    const auto note = [&](const std::string&, int clientSeq) { numbers.push_back(clientSeq); };
+    size_t started = 0;
+    while (net.Traceroute(Battle, "127.0.0.1", 7, note) == 0)
+        ++started;
+    EXPECT_EQ(net.Traceroute(Battle, "127.0.0.1", 8, [](const std::string&, int) {}), 1);
+    EXPECT_TRUE(RunFramesUntil([&] { return net.Update(), numbers.size() == started; }));
+    EXPECT_THAT(numbers, testing::Each(7));
+}
 
+TEST_F(Network, TheFirstServerIsSelectedUntilOneIsMeasured)
+{
     int64_t rtt = 0;
     EXPECT_EQ(SelectServerAddr().GetServerAddr(rtt), "a");
     EXPECT_EQ(rtt, 2000);
 }
 
-TEST_F(Network, OnlyLiveConnectionsMoveToANewNetwork)
+TEST_F(Network, LiveConnectionsMoveToANewNetworkAtTheNextPoll)
 {
+    Connect(Game);
     NetworkState state;
-    Link(Gateway).isUp = false;
     using enum NetworkReachability;
+    std::string resumes;
     for (const NetworkReachability reachability : {None, Carrier, Carrier, LocalArea, None})
+    {
         state.SetCurNetworkState(reachability);
-    EXPECT_EQ(Link(Game).switches, 2);
-    EXPECT_EQ(Link(Gateway).switches, 0);
+        Pass();
+        resumes += std::to_string(Server(Game).resumes);
+    }
+    EXPECT_EQ(resumes, "01122");
+    EXPECT_THAT(codes, ElementsAre(-1));
+}
+
+TEST_F(Network, TheFacadeTellsHowTheConnectionFares)
+{
+    net.SetDebug(true);
+    net.SetFastUDPIPAddr(Battle, "127.0.0.1", Server(Battle).FastPort());
+    Connect(Battle);
+    EXPECT_TRUE(log.Has(LogLevel::Info, "Battle:ConnClient ConnectSuccessCB"));
+    EXPECT_EQ(net.GetClientIP(Battle), "127.0.0.1");
+    EXPECT_EQ(net.GetServerRegion(Battle), "local");
+    EXPECT_EQ(net.GetServerProvider(Battle), "loopback");
+
+    Server(Battle).Faults(1).roundTripMs = 200;
+    Pass(90'000);
+    EXPECT_NEAR(net.GetInternetPing(Battle), 200, 20);
+    EXPECT_NEAR(net.GetFastPing(Battle), 100, 20);
+    EXPECT_EQ(net.GetPing(Battle), net.GetFastPing(Battle));
+    EXPECT_TRUE(net.IsEnableFastMode(Battle) && net.IsFastModeInUse(Battle));
+
+    net.StartRecordNetworkTraffic(Battle);
+    net.SendLua(Battle, Packet("gm_cmd_req {}"), 0, 0);
+    EXPECT_EQ(net.GetUploadPacketCount(Battle), 1);
+    EXPECT_EQ(net.GetUploadBytes(Battle), int(5 + Packet("gm_cmd_req {}").size()));
+    EXPECT_EQ(net.GetDownloadBytes(Battle), 0);
+
+    net.SetNetworkBIBattleUid(Battle, "77");
+    net.SetNetworkBISamplingDuration(Battle, 1000);
+    Pass(4500);
+    net.FinishNetworkBI(Battle);
+    EXPECT_TRUE(log.Has(LogLevel::Info, "battle=77 network= samples=5 outages=0 min=1"));
+    net.Close(Battle);
+    EXPECT_TRUE(log.Has(LogLevel::Info, "Battle:ConnClient FiniCB:Self"));
+    EXPECT_EQ(net.GetPing(Battle), 0);
 }
 
 } // namespace

@@ -28,25 +28,6 @@ SessionNames NamesOf(ESessionType type)
     return Names[static_cast<int>(type)];
 }
 
-std::string NameOf(FiniReason reason)
-{
-    using enum FiniReason;
-    constexpr std::pair<FiniReason, const char*> Names[] = {{UnknowReason, "UnknowReason"},
-                                                            {Self, "Self"},
-                                                            {ServerClose, "ServerClose"},
-                                                            {ServerFull, "ServerFull"},
-                                                            {FlowNotExist, "FlowNotExist"},
-                                                            {ReconnectTimeout, "ReconnectTimeout"},
-                                                            {NotSupportBigEndian, "NotSupportBigEndian"},
-                                                            {InitSockError, "InitSockError"},
-                                                            {ConnectError, "ConnectError"},
-                                                            {GetAddrInfoError, "GetAddrInfoError"}};
-    for (const auto& [known, text] : Names)
-        if (known == reason)
-            return text;
-    return std::to_string(static_cast<int>(reason));
-}
-
 std::vector<int> ReconnectIntervals()
 {
     const auto* const row = DataManager::Instance()->Get<RES::PB_CommonOption>(RES::COMMON_NET_RECONNECT_TIME);
@@ -62,21 +43,21 @@ BytePool::Buffer PacketOf(const Envelope& msg)
 
 } // namespace
 
-Session::Session(ESessionType type) : mType(type), mConnClient(ConnClientFactory::Instance().Create())
+Session::Session(ESessionType type) : mType(type)
 {
     constexpr int MagicNumber = 57;
-    mConnClient->Init(NamesOf(type).name, MagicNumber, false, ReconnectIntervals());
-    mConnClient->OnReceive = std::bind_front(&Session::OnRecv, this);
-    mConnClient->OnConnectSuccess = std::bind_front(&Session::OnConnectSuccess, this);
-    mConnClient->OnReconnectSuccess = std::bind_front(&Session::OnReconnectSuccess, this);
-    mConnClient->OnFini = std::bind_front(&Session::OnConnectFini, this);
+    mConnClient.Init(NamesOf(type).name, MagicNumber, false, ReconnectIntervals());
+    mConnClient.OnReceive = std::bind_front(&Session::OnRecv, this);
+    mConnClient.OnConnectSuccess = std::bind_front(&Session::OnConnectSuccess, this);
+    mConnClient.OnReconnectSuccess = std::bind_front(&Session::OnReconnectSuccess, this);
+    mConnClient.OnFini = std::bind_front(&Session::OnConnectFini, this);
 }
 
 Session::~Session() = default;
 
 void Session::Release()
 {
-    mConnClient->Release();
+    mConnClient.Release();
     ClearSequence();
     mAction = nullptr;
 }
@@ -87,19 +68,19 @@ void Session::Update()
     for (const int code : std::exchange(mOnConnectFiniList, {}))
         if (const ConnectCallback action = mAction)
             action(code);
-    mConnClient->Update();
+    mConnClient.Update();
 }
 
 void Session::AsyncMultiIPConnect(ConnectCallback action)
 {
     mAction = std::move(action);
-    mConnClient->AsyncMultiIPConnect();
+    mConnClient.AsyncMultiIPConnect();
 }
 
 void Session::Send(Envelope& msg, bool tcp)
 {
     msg.SetSequence(tcp ? GetSequence() : 0);
-    if (!tcp && !mConnClient->IsConnected())
+    if (!tcp && !mConnClient.IsConnected())
         return;
     BytePool::Buffer packet = PacketOf(msg);
     SendImpl(packet.View(), tcp);
@@ -116,7 +97,7 @@ void Session::SendLua(std::string_view data, uint64_t seq)
 
 void Session::SendImpl(std::string_view packet, bool tcp)
 {
-    if (const int result = tcp ? mConnClient->SendTcpMsg(packet) : mConnClient->SendKcpMsg(packet))
+    if (const int result = tcp ? mConnClient.SendTcpMsg(packet) : mConnClient.SendKcpMsg(packet))
         Debugger::LogWarning("SendError session:{0} ret:{1} use {2}", NamesOf(mType).name, result, tcp ? "tcp" : "kcp");
 }
 

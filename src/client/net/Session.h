@@ -2,7 +2,7 @@
 
 #include "client/net/ESessionType.h"
 #include "client/net/SessionSequence.h"
-#include "client/ports/ConnClient.h"
+#include "client/net/ConnClient.h"
 
 #include <vector>
 
@@ -31,7 +31,7 @@ public:
     /// Delivers the connection codes of the last poll, then polls.
     void Update();
 
-    ConnClient& Connection() const { return *mConnClient; }
+    ConnClient& Connection() { return mConnClient; }
 
     /// Connects to the addresses that the connection was given.
     void AsyncMultiIPConnect(ConnectCallback action);
@@ -62,7 +62,7 @@ private:
     void OnConnectFini(FiniReason reason);
 
     const ESessionType mType;
-    const std::unique_ptr<ConnClient> mConnClient;
+    ConnClient mConnClient;
     SessionSequence mSequence;
     bool mIsSendLogin = false; ///< from a new connection until its end; a reconnection meanwhile is transparent
     std::vector<int> mOnConnectFiniList;

@@ -18,9 +18,11 @@ using wire::PacketType;
 constexpr int ReconnectTimeoutMs = 5000;
 constexpr int ClosingMs = 2000;
 
-// A stream is given up after five seconds without a byte: TCP may stall for three on a bad network.
+// TCP stalls for seconds on a bad network. While UDP shows that the server is there, a silent stream gets more time,
+// since a reconnection would interrupt the battle.
 constexpr int StreamRetryMs = 1000;
-constexpr int StreamMaxUnanswered = 5;
+constexpr int StreamMaxUnanswered = 15;
+constexpr int StreamMaxUnansweredWithoutUdp = 5;
 
 void Count(Connection::Traffic& traffic, Connection::Route route, wire::Packet packet)
 {
@@ -180,7 +182,8 @@ void Connection::ReadStream()
         Abort("a packet is too long");
     else if (stream->IsEnded())
         LoseStream("the stream broke");
-    else if (mStreamHeartbeat->IsDead())
+    else if (mStreamHeartbeat->IsDead() ||
+             (mRoute == Route::Stream && mStreamHeartbeat->Unanswered() > StreamMaxUnansweredWithoutUdp))
         LoseStream("the server is silent");
 }
 

@@ -41,7 +41,7 @@ void FaultyStream::Enqueue(std::deque<Delayed>& queue, wire::Packet packet, int6
 
 bool FaultyStream::IsDue(const std::deque<Delayed>& queue, int64_t now) const
 {
-    return !queue.empty() && queue.front().dueAt <= now && !faults->isCut;
+    return !queue.empty() && queue.front().dueAt <= now && IsMoving();
 }
 
 } // namespace brigade

@@ -40,14 +40,15 @@ public:
     std::optional<Delayed> Next(int64_t now);
 
     /// The news that the client has hung up, or sent what cannot be framed, has arrived behind its last packet.
-    bool IsEnded(int64_t now) const { return mEndsAt && now >= *mEndsAt && mIncoming.empty() && !faults->isCut; }
+    bool IsEnded(int64_t now) const { return mEndsAt && now >= *mEndsAt && mIncoming.empty() && IsMoving(); }
 
-    bool IsFlushed() const { return mOutgoing.empty() && socket.IsFlushed() && !faults->isCut; }
+    bool IsFlushed() const { return mOutgoing.empty() && socket.IsFlushed() && IsMoving(); }
 
     std::shared_ptr<LinkFaults> faults;
     FramedStream socket;
 
 private:
+    bool IsMoving() const { return !faults->isCut && !faults->isStreamStalled; }
     void Enqueue(std::deque<Delayed>& queue, wire::Packet packet, int64_t now);
     bool IsDue(const std::deque<Delayed>& queue, int64_t now) const;
 

@@ -15,6 +15,7 @@ struct LinkFaults
     double reorders = 0;   ///< the share of datagrams that are held back behind later ones
 
     bool isUdpBlocked = false;
+    bool isStreamStalled = false; ///< it stands still while datagrams pass
 
     /// A tunnel: datagrams vanish and the stream stands still, that of an attempt to reconnect too.
     bool isCut = false;

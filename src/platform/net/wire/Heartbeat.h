@@ -30,6 +30,7 @@ public:
     /// Something has shown that the route works.
     void OnAlive() { mUnanswered = 0; }
 
+    int Unanswered() const { return mUnanswered; }
     bool IsDead() const { return mUnanswered > mMaxUnanswered; }
 
     RoundTrip roundTrip;
