@@ -10,7 +10,19 @@ namespace brigade
 {
 
 template <auto Function>
-using ScriptParameterList = std::remove_pointer_t<std::remove_const_t<decltype(ScriptParametersOf<Function>)>>;
+using ScriptParameterList = typename ScriptMarshallerOf<decltype(Function)>::ParameterList;
+
+template <auto Member, class Object, class Value>
+void SetScriptField(Object& object, const Value& value)
+{
+    object.*Member = value;
+}
+
+template <auto Member, class Object, class Value>
+constexpr auto ScriptFieldSetter(Value Object::*)
+{
+    return &SetScriptField<Member, Object, Value>;
+}
 
 template <auto Function, class List, class... Parameters>
 List FillList(Parameters... parameters)

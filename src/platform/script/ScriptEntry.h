@@ -57,6 +57,7 @@ int PushScriptResult(lua_State* lua, std::tuple<T...>&& results)
 template <class Function, class... Parameters>
 struct ScriptMarshaller
 {
+    using ParameterList = std::tuple<Parameters...>;
     static constexpr int Arity = sizeof...(Parameters);
 
     static bool Takes(lua_State* lua)
