@@ -1,12 +1,12 @@
+#include "platform/render/Camera.h"
 #include "battle/entities/MoveableManager.h"
-#include "battle/kitchen/Station.h"
 #include "battle/entities/player/Player.h"
+#include "battle/kitchen/Station.h"
 #include "events/EventViewToView.h"
 #include "framework/ports/StoredSettings.h"
 #include "platform/FrameLoop.h"
-#include "platform/render/Camera.h"
 #include "support/Plugged.h"
-#include "LoggedBattle.h"
+#include "support/battle/LoggedBattle.h"
 #include "view/camera/CameraControl.h"
 #include "view/characters/MonoPlayer.h"
 #include "view/flow/MonoMoveableManager.h"
@@ -74,7 +74,8 @@ TEST(BattleCamera, ShowsEveryStationOfEveryStageBelowTheOrderBar)
             for (const Station* const station : MoveableManager::Instance()->GetAllStation())
             {
                 const Vector2 seen = battle.Seen(station->Position().GetVector() + Vector3{0, 1, 0});
-                ASSERT_TRUE(std::abs(seen.x) < 0.97f && seen.y > -0.85f && seen.y < 0.6f) << stage << ": " << seen.x << " " << seen.y;
+                ASSERT_TRUE(std::abs(seen.x) < 0.97f && seen.y > -0.85f && seen.y < 0.6f)
+                    << stage << ": " << seen.x << " " << seen.y;
             }
         }
     }

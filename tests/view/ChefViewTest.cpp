@@ -6,7 +6,7 @@
 #include "platform/render/Renderer.h"
 #include "platform/scene/SceneManager.h"
 #include "support/battle/Kitchen.h"
-#include "LoggedBattle.h"
+#include "support/battle/LoggedBattle.h"
 #include "view/camera/CameraControl.h"
 #include "view/characters/MonoNpc.h"
 #include "view/characters/MonoPlayer.h"
@@ -30,7 +30,10 @@ struct ChefBattle : LoggedBattle
 {
     explicit ChefBattle(const RoomSetup& setup = {}) : LoggedBattle(setup) { Play(Seconds(3.5)); }
 
-    MonoPlayer& ChefView(int seat = 0) const { return *MonoMoveableManager::Instance()->Find<MonoPlayer>(Chef(seat).GetGuid()); }
+    MonoPlayer& ChefView(int seat = 0) const
+    {
+        return *MonoMoveableManager::Instance()->Find<MonoPlayer>(Chef(seat).GetGuid());
+    }
     Animator& Rig() const { return ActiveAnimatorOf(ChefView()); }
 
     /// Sets the chef down south of the first kitchen's tomatoes, or east of a board.
@@ -102,8 +105,10 @@ TEST(ChefView, EachKindOfDeathHasItsEffectAndItsMomentToVanish)
     ChefBattle battle;
     MonoPlayer& chef = battle.ChefView();
     CameraControl& camera = *CameraControl::Instance();
-    for (const Case& death : {Case{DeathTriggerType::Normal, "DeathSmoke", 0}, {DeathTriggerType::Water, "Splash", 0},
-                              {DeathTriggerType::Fire, "Blaze", 0}, {DeathTriggerType::Sky, nullptr, 30},
+    for (const Case& death : {Case{DeathTriggerType::Normal, "DeathSmoke", 0},
+                              {DeathTriggerType::Water, "Splash", 0},
+                              {DeathTriggerType::Fire, "Blaze", 0},
+                              {DeathTriggerType::Sky, nullptr, 30},
                               {DeathTriggerType::Electrocution, "Sparks", 60}})
     {
         SCOPED_TRACE(static_cast<int>(death.kind));
@@ -213,8 +218,11 @@ TEST(ChefView, AnObserverSeesARingUnderEveryChefAndNoHeadArrow)
 TEST(ChefView, PendantsOnAToeLeaveFootprints)
 {
     ChefBattle battle({.beforeInit = [] { GameRoom::Instance()->GetSelfPlayer()->pendant_ids = {0, 1}; }});
-    const auto count = [] { return std::ranges::count_if(Renderer::All(), [](const Renderer* it)
-        { return it->Object().Name() == "Bootprint" && it->IsActiveAndEnabled(); }); };
+    const auto count = []
+    {
+        return std::ranges::count_if(Renderer::All(), [](const Renderer* it)
+                                     { return it->Object().Name() == "Bootprint" && it->IsActiveAndEnabled(); });
+    };
     EXPECT_EQ(count(), 2);
     battle.Rig().GetComponent<NewPlayerAnimator>()->Foot_L();
     EXPECT_EQ(count(), 3);
@@ -238,8 +246,11 @@ TEST(NpcView, ItsStatesSetTheAnimator)
     const int guid = MoveableManager::Instance()->GetAllContainers(ContainerType::Npc)[0]->GetGuid();
     MonoNpc& marmot = *MonoMoveableManager::Instance()->Find<MonoNpc>(guid);
     const Animator& animator = ActiveAnimatorOf(marmot);
-    for (const auto& [state, flags] : {std::pair{NpcState::Take, "010"}, {NpcState::Run, "110"}, {NpcState::Put, "101"},
-                                       {NpcState::Stop, "001"}, {NpcState::Idle, "000"}})
+    for (const auto& [state, flags] : {std::pair{NpcState::Take, "010"},
+                                       {NpcState::Run, "110"},
+                                       {NpcState::Put, "101"},
+                                       {NpcState::Stop, "001"},
+                                       {NpcState::Idle, "000"}})
     {
         marmot.ChangeNpcState(state);
         std::string shown;

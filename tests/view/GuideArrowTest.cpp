@@ -5,7 +5,7 @@
 #include "events/EventViewToView.h"
 #include "platform/render/MeshRenderer.h"
 #include "platform/scene/SceneManager.h"
-#include "LoggedBattle.h"
+#include "support/battle/LoggedBattle.h"
 #include "view/flow/MonoMoveableManager.h"
 #include "view/guide/HighlightArrowFactory.h"
 #include "view/guide/HighlightPosGo.h"
@@ -60,12 +60,15 @@ TEST(GuideArrow, ShowsItsTipWhileTheWatchedChefFacesTheTarget)
         std::string seen;
     } tips;
     LoggedBattle battle;
-    const auto shows = EventManager.Subscribe(EventViewToView::EVT_SHOW_TUTORIAL_JOYSTICK_TIPS, Listen<&Tips::OnShow>(&tips));
-    const auto hides = EventManager.Subscribe(EventViewToView::EVT_HIDE_TUTORIAL_JOYSTICK_TIPS, Listen<&Tips::OnHide>(&tips));
+    const auto shows =
+        EventManager.Subscribe(EventViewToView::EVT_SHOW_TUTORIAL_JOYSTICK_TIPS, Listen<&Tips::OnShow>(&tips));
+    const auto hides =
+        EventManager.Subscribe(EventViewToView::EVT_HIDE_TUTORIAL_JOYSTICK_TIPS, Listen<&Tips::OnHide>(&tips));
     const int target = MoveableManager::Instance()->GetStationByKey("K1")->GetGuid();
     const auto arrow = HighlightArrowFactory::CreateInstance(target, 0, "A", "chop", false);
 
-    for (const auto& [seat, station] : {std::pair{1, target}, {0, 0}, {0, target}, {0, target}, {0, target + 1}, {0, 0}})
+    for (const auto& [seat, station] :
+         {std::pair{1, target}, {0, 0}, {0, target}, {0, target}, {0, target + 1}, {0, 0}})
         EventManager.DispatchEvent(EventToView::EVT_PLAYER_HIGH_LIGHT_OBJ, battle.Chef(seat).GetGuid(), station);
     EXPECT_EQ(tips.seen, "AchopAchop-");
 }

@@ -1,4 +1,3 @@
-#include "LoggedBattle.h"
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/InputManager.h"
 #include "battle/engine/LockStepActionManager.h"
@@ -10,6 +9,7 @@
 #include "platform/scene/SceneManager.h"
 #include "support/Plugged.h"
 #include "support/battle/Kitchen.h"
+#include "support/battle/LoggedBattle.h"
 #include "view/BattleViewBridge.h"
 #include "view/characters/MonoPlayer.h"
 #include "view/flow/MonoMoveableManager.h"

@@ -1,0 +1,149 @@
+#include "tutorial/hints/Brain.h"
+
+#include "battle/ai/queries/AiOrder.h"
+#include "battle/entities/MoveableManager.h"
+#include "battle/entities/food/Food.h"
+#include "battle/entities/player/Player.h"
+#include "battle/kitchen/stations/StationFoodBox.h"
+#include "battle/kitchen/utensils/UtensilPlate.h"
+#include "battle/orders/Order.h"
+#include "config/DataManager.h"
+
+#include <algorithm>
+
+#include "element.pb.h"
+
+namespace brigade
+{
+
+namespace
+{
+
+bool HasId(const std::vector<int>& ids, int id)
+{
+    return std::ranges::find(ids, id) != ids.end();
+}
+
+/// The first id that is left when each present one has struck out one of the wanted; 0 for none.
+int FirstMissing(std::vector<int> wanted, const std::vector<int>& present)
+{
+    for (const int id : present)
+        if (const auto found = std::ranges::find(wanted, id); found != wanted.end())
+            wanted.erase(found);
+    return wanted.empty() ? 0 : wanted.front();
+}
+
+std::vector<int> SourcesOf(std::vector<int> elements)
+{
+    std::ranges::transform(elements, elements.begin(), Brain::ConvertToSourceId);
+    return elements;
+}
+
+} // namespace
+
+Brain::Brain(Player& player) : mPlayer(player)
+{
+    using enum ContainerType;
+    for (const ContainerType type : {Plate, Player, Table, ChoppingBoard})
+        for (AbstractContainer* const container : OwnContainers(type))
+            if (Food* const food = AiTool::GetFoodInContainer(container))
+            {
+                mAllFoods.push_back(food);
+                mAllElements.insert(mAllElements.end(), food->ElementIds().begin(), food->ElementIds().end());
+            }
+
+    if (const auto orders = AiOrder::GetOrderList(&player); !orders.empty())
+        orders.front()->GetDataElementIds(mOrderElements);
+}
+
+std::vector<AbstractContainer*> Brain::OwnContainers(ContainerType type) const
+{
+    std::vector<AbstractContainer*> containers;
+    MoveableManager::Instance()->GetContainers(type, mPlayer.GetTeam(), containers);
+    return containers;
+}
+
+bool Brain::CanFinishOrder() const
+{
+    const std::vector<int> sources = SourcesOf(mAllElements);
+    return !mOrderElements.empty() &&
+           std::ranges::all_of(SourcesOf(mOrderElements), [&](int id) { return id != 0 && HasId(sources, id); });
+}
+
+bool Brain::CanComposeOrder() const
+{
+    return !mOrderElements.empty() &&
+           std::ranges::all_of(mOrderElements, [&](int id) { return HasId(mAllElements, id); });
+}
+
+int Brain::GetFoodNeedPlate() const
+{
+    const auto* const plate = As<UtensilPlate>(mPlayer.GetTopContent());
+    if (!plate)
+        return 0;
+    const Food* const food = As<Food>(plate->GetTopContent());
+    return FirstMissing(mOrderElements, food ? food->ElementIds() : std::vector<int>());
+}
+
+int Brain::GetFoodNeedCut() const
+{
+    return ConvertToSourceId(FirstMissing(mOrderElements, mAllElements));
+}
+
+int Brain::GetFoodNeedTake() const
+{
+    return FirstMissing(SourcesOf(mOrderElements), SourcesOf(mAllElements));
+}
+
+int Brain::ConvertToSourceId(int elementId)
+{
+    const auto* const element = DataManager::Instance()->Get<RES::PB_Element>(elementId, Missing::IsWarning);
+    return element ? element->food_source() : 0;
+}
+
+template <class T, class Condition>
+AbstractMoveable* Brain::GetNearestObject(const std::vector<T*>& candidates, Condition condition) const
+{
+    AbstractMoveable* nearest = nullptr;
+    FP best = FP::MaxValue;
+    for (T* const candidate : candidates)
+    {
+        const FP distance = (candidate->GetRoot()->Position() - mPlayer.Position()).SquareMagnitude();
+        if (distance < best && condition(candidate))
+        {
+            best = distance;
+            nearest = candidate;
+        }
+    }
+    return nearest;
+}
+
+AbstractMoveable* Brain::GetFoodEntity(int elementId) const
+{
+    return GetNearestObject(mAllFoods, [&](const Food* food) { return HasId(food->ElementIds(), elementId); });
+}
+
+AbstractMoveable* Brain::GetFoodBox(int source) const
+{
+    const auto supplies = [&](AbstractContainer* container)
+    {
+        const auto* const box = As<StationFoodBox>(container);
+        return box && box->ElementId() == source;
+    };
+    const std::vector<AbstractContainer*> boxes = OwnContainers(ContainerType::FoodBox);
+    AbstractMoveable* const free =
+        GetNearestObject(boxes, [&](AbstractContainer* box) { return supplies(box) && !box->HasContent(); });
+    return free ? free : GetNearestObject(boxes, supplies);
+}
+
+AbstractMoveable* Brain::GetAStation(ContainerType type) const
+{
+    return GetNearestObject(OwnContainers(type), [](const AbstractContainer*) { return true; });
+}
+
+AbstractMoveable* Brain::GetAStationEmpty(ContainerType type) const
+{
+    return GetNearestObject(OwnContainers(type), [](const AbstractContainer* each) { return !each->HasContent(); });
+}
+
+} // namespace brigade

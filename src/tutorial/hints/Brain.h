@@ -1,0 +1,57 @@
+#pragma once
+
+#include "battle/types/ContainerType.h"
+
+#include <vector>
+
+namespace brigade
+{
+
+class AbstractContainer;
+class AbstractMoveable;
+class Food;
+class Player;
+
+/// What one hint knows: the foods on a chef's side of the kitchen, and the team's most urgent order. It holds pointers
+/// into the battle, so it lives for one query. "Own" containers are those of the chef's team or of none.
+class Brain
+{
+public:
+    explicit Brain(Player& player);
+
+    /// Whether every ingredient of the order exists in some form.
+    bool CanFinishOrder() const;
+    /// Whether every ingredient exists in its finished form.
+    bool CanComposeOrder() const;
+
+    // Each of these is 0 when there is none.
+
+    /// The first element of the order that the carried plate lacks.
+    int GetFoodNeedPlate() const;
+    /// The source of the first element that does not exist yet in its finished form.
+    int GetFoodNeedCut() const;
+    /// The first source of which there are too few in any form.
+    int GetFoodNeedTake() const;
+    static int ConvertToSourceId(int elementId);
+
+    // Each of these is the nearest one, or null.
+
+    AbstractMoveable* GetFoodEntity(int elementId) const;
+    /// One with nothing on it, if possible.
+    AbstractMoveable* GetFoodBox(int source) const;
+    AbstractMoveable* GetAStation(ContainerType type) const;
+    AbstractMoveable* GetAStationEmpty(ContainerType type) const;
+
+    std::vector<AbstractContainer*> OwnContainers(ContainerType type) const;
+
+private:
+    template <class T, class Condition>
+    AbstractMoveable* GetNearestObject(const std::vector<T*>& candidates, Condition condition) const;
+
+    Player& mPlayer;
+    std::vector<Food*> mAllFoods;    ///< with repeats: a food is found through its plate, and through the plate's table
+    std::vector<int> mAllElements;   ///< theirs
+    std::vector<int> mOrderElements; ///< empty without an order
+};
+
+} // namespace brigade

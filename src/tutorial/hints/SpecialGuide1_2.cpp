@@ -1,0 +1,113 @@
+#include "tutorial/hints/SpecialGuide1_2.h"
+
+#include "battle/ai/decisions/Condition.h"
+#include "battle/ai/queries/AiPlate.h"
+#include "battle/ai/queries/AiStation.h"
+#include "battle/entities/MoveableManager.h"
+#include "battle/entities/food/Food.h"
+#include "battle/entities/player/Player.h"
+#include "battle/kitchen/utensils/UtensilPlate.h"
+#include "platform/scene/EngineRandom.h"
+#include "tutorial/hints/Brain.h"
+
+namespace brigade
+{
+
+namespace
+{
+
+GuideTarget HintAt(GuideActionType type, const AbstractMoveable* object)
+{
+    return {type, object, false};
+}
+
+std::optional<GuideTarget> HintIfAny(GuideActionType type, const AbstractMoveable* object)
+{
+    return object ? std::optional(HintAt(type, object)) : std::nullopt;
+}
+
+bool HoldsWantedDish(Player& chef, AbstractContainer* plate)
+{
+    return Condition::CheckFoodCanServe(&chef, AiTool::GetFoodIdInContainer(plate));
+}
+
+} // namespace
+
+std::optional<GuideTarget> SpecialGuide1_2::GetTarget()
+{
+    Player* const chef = MoveableManager::Instance()->GetSelfPlayer();
+    if (!chef)
+        return std::nullopt;
+    const Brain brain(*chef);
+    return chef->HasContent() ? ForFullHands(*chef, brain) : ForEmptyHands(*chef, brain);
+}
+
+std::optional<GuideTarget> SpecialGuide1_2::ForFullHands(Player& chef, const Brain& brain)
+{
+    if (auto* const plate = As<UtensilPlate>(chef.GetTopContent()))
+    {
+        if (HoldsWantedDish(chef, plate))
+            return HintAt(GuideActionType::Serve, brain.GetAStation(ContainerType::CustomerTable));
+        if (brain.CanComposeOrder())
+        {
+            const int missing = brain.GetFoodNeedPlate();
+            if (missing < 1)
+                return std::nullopt;
+            return HintAt(GuideActionType::Cook, brain.GetFoodEntity(missing));
+        }
+    }
+    else if (const Food* const food = As<Food>(chef.GetTopContent()))
+    {
+        const AbstractMoveable* const board = brain.GetAStationEmpty(ContainerType::ChoppingBoard);
+        if (board && food->CanAction(ContainerType::ChoppingBoard))
+            return HintAt(GuideActionType::Cut, board);
+    }
+    else
+        return std::nullopt;
+    return HintIfAny(GuideActionType::Put, GetPutDownTarget(chef, brain));
+}
+
+std::optional<GuideTarget> SpecialGuide1_2::ForEmptyHands(Player& chef, const Brain& brain)
+{
+    for (AbstractContainer* const plate :
+         AiPlate::GetPlateList(&chef, AI_PlateType::Clean, AI_EmptyType::Full, AI_AreaType::None,
+                               AI_ReachableType::None, AI_CampType::Ally, false))
+        if (HoldsWantedDish(chef, plate))
+            return HintAt(GuideActionType::Serve, plate);
+    if (const int board = AiStation::GetAChoppingBoardNeedCut(&chef); board > 0)
+        return HintAt(GuideActionType::Cut, MoveableManager::Instance()->GetMoveable(board));
+    if (const auto hint = CheckMakeOrder(chef, brain))
+        return hint;
+    return HintIfAny(GuideActionType::Get, brain.GetFoodBox(brain.GetFoodNeedTake()));
+}
+
+std::optional<GuideTarget> SpecialGuide1_2::CheckMakeOrder(Player& chef, const Brain& brain)
+{
+    if (!brain.CanFinishOrder())
+        return std::nullopt;
+    if (brain.CanComposeOrder())
+    {
+        const int plate = AiPlate::GetPlate(&chef, AI_PlateType::Clean, AI_EmptyType::None, AI_AreaType::None,
+                                            AI_ReachableType::None, AI_CampType::Ally, false);
+        return HintIfAny(GuideActionType::Cook, MoveableManager::Instance()->GetMoveable(plate));
+    }
+    const int source = brain.GetFoodNeedCut();
+    if (source < 1)
+        return std::nullopt;
+    return HintAt(GuideActionType::Cook, brain.GetFoodEntity(source));
+}
+
+AbstractMoveable* SpecialGuide1_2::GetPutDownTarget(const Player& chef, const Brain& brain)
+{
+    if (As<UtensilPlate>(chef.GetTopContent()))
+        return brain.GetAStation(ContainerType::PlateTable);
+
+    std::vector<AbstractContainer*> free;
+    for (const ContainerType type : {ContainerType::Table, ContainerType::FoodBox})
+        MoveableManager::Instance()->GetContentContainers(type, chef.GetTeam(), false, free);
+    if (free.empty())
+        return MoveableManager::Instance()->GetFirstContainer(ContainerType::Bin, chef.GetTeam());
+    return free[EngineRandom::Range(0, static_cast<int>(free.size()))];
+}
+
+} // namespace brigade

@@ -1,0 +1,312 @@
+#include "battle/engine/AxesDirection.h"
+#include "battle/entities/MoveableManager.h"
+#include "battle/kitchen/utensils/UtensilPlate.h"
+#include "battle/orders/Order.h"
+#include "events/EventToLogic.h"
+#include "events/EventToView.h"
+#include "events/EventViewToView.h"
+#include "framework/resources/InstancePoolManager.h"
+#include "support/battle/Kitchen.h"
+#include "support/battle/LoggedBattle.h"
+#include "tutorial/TutorialPorts.h"
+#include "tutorial/hints/LogicInterface.h"
+#include "tutorial/hints/SpecialGuide1_2.h"
+#include "tutorial/hints/WeakGuideManager.h"
+#include "tutorial/hints/WeakGuideMove.h"
+#include "tutorial/hints/WeakGuideTarget.h"
+
+#include <PB_MapStationData.pb.h>
+#include <gmock/gmock.h>
+
+namespace brigade
+{
+namespace
+{
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Pair;
+using testing::StartsWith;
+
+/// The first kitchen, whose first order is a salad of tomato and cucumber. The local team has its left half.
+class HintTargets : public testing::Test
+{
+protected:
+    HintTargets() { kitchen.Run(Seconds(5)); }
+
+    /// The action, and the key of the station that the hint's object is or lies on.
+    std::pair<GuideActionType, std::string> Hint() const
+    {
+        const std::optional<GuideTarget> hint = SpecialGuide1_2::GetTarget();
+        AbstractMoveable* const object =
+            hint ? MoveableManager::Instance()->GetMoveable(hint->GetTargetGuid()) : nullptr;
+        const Station* const station = object ? As<Station>(object->GetRoot()) : nullptr;
+        return {hint ? hint->GuideType() : GuideActionType::None, station ? station->PbMapStation()->key() : ""};
+    }
+
+    void Fill(ContainerType type)
+    {
+        std::vector<AbstractContainer*> empty;
+        MoveableManager::Instance()->GetContentContainers(type, Team::TeamA, false, empty);
+        for (AbstractContainer* const container : empty)
+            Kitchen::PutFood(*container, {Tomato});
+    }
+
+    Kitchen kitchen{RoomSetup{}};
+};
+
+TEST_F(HintTargets, LeadThroughASalad)
+{
+    using enum GuideActionType;
+    EXPECT_THAT(Hint(), Pair(Get, "t1"));
+    kitchen.Use("t1");
+    EXPECT_THAT(Hint(), Pair(Cut, "K1"));
+    kitchen.Use("K1");
+    kitchen.Run(Seconds(5));
+    EXPECT_THAT(Hint(), Pair(Get, "c1"));
+
+    // A raw cucumber that lies about is taken before a new one.
+    Food& cucumber = Kitchen::PutFood(kitchen.At("T1"), {Cucumber});
+    EXPECT_THAT(Hint(), Pair(Cook, "T1"));
+    cucumber.Release();
+    Kitchen::PutFood(kitchen.At("K3"), {Cucumber});
+    EXPECT_THAT(Hint(), Pair(Cut, "K3"));
+    kitchen.At("K3").ClearContent();
+    Kitchen::PutFood(kitchen.At("K3"), {SlicedCucumber});
+
+    EXPECT_THAT(Hint(), Pair(Cook, "P1"));
+    kitchen.Use("P1");
+    EXPECT_THAT(Hint(), Pair(Cook, "K1"));
+    kitchen.Use("K1");
+    EXPECT_THAT(Hint(), Pair(Cook, "K3"));
+    kitchen.Use("K3");
+    EXPECT_THAT(Hint(), Pair(Serve, "G1"));
+    kitchen.StandAt("G2");
+    EXPECT_THAT(Hint(), Pair(Serve, "G2"));
+    EXPECT_TRUE(LogicInterface::GetServeDish(kitchen.Chef()));
+
+    kitchen.Use("T2");
+    EXPECT_THAT(Hint(), Pair(Serve, "T2"));
+    EXPECT_FALSE(LogicInterface::GetServeDish(kitchen.Chef()));
+    EXPECT_TRUE(LogicInterface::GetCanServePlate(kitchen.Chef()));
+    EXPECT_EQ(kitchen.Errors(), "");
+}
+
+TEST_F(HintTargets, FindAPlaceForWhatCannotBeUsed)
+{
+    using enum GuideActionType;
+    kitchen.Use("P1");
+    EXPECT_THAT(Hint(), Pair(Put, "P1"));
+    kitchen.Use("P1");
+
+    kitchen.Use("t1");
+    EXPECT_TRUE(LogicInterface::PlayerHasFoodSourceToCut(kitchen.Chef()));
+    Fill(ContainerType::ChoppingBoard);
+    Fill(ContainerType::FoodBox);
+    EXPECT_THAT(Hint(), Pair(Put, StartsWith("T")));
+    Fill(ContainerType::Table);
+    EXPECT_THAT(Hint(), Pair(Put, "X1"));
+
+    // A covered box is better than none.
+    kitchen.Use("X1");
+    for (const ContainerType type : {ContainerType::ChoppingBoard, ContainerType::Table})
+        for (AbstractContainer* const container : MoveableManager::Instance()->GetAllContainers(type))
+            container->ClearContent();
+    EXPECT_THAT(Hint(), Pair(Get, "t1"));
+}
+
+TEST_F(HintTargets, OnlyTheTeamsDirtyPlatesOutsideTheSinkNeedWashing)
+{
+    const auto dirtyPlateOn = [](AbstractContainer& holder)
+    {
+        auto& plate = dynamic_cast<UtensilPlate&>(Kitchen::PutUtensil(holder, ContainerType::Plate));
+        plate.ChangePlateState(PlateState::Dirty);
+        return &plate;
+    };
+    dirtyPlateOn(kitchen.At("T3"));
+    dirtyPlateOn(kitchen.Chef());
+    std::vector<AbstractMoveable*> plates;
+    EXPECT_FALSE(LogicInterface::NeedWashPlate(kitchen.Chef(), plates));
+    EXPECT_TRUE(LogicInterface::PlayerHasDirtyPlate(kitchen.Chef()));
+
+    AbstractMoveable* const own = dirtyPlateOn(kitchen.At("T1"));
+    EXPECT_TRUE(LogicInterface::NeedWashPlate(kitchen.Chef(), plates));
+    EXPECT_THAT(plates, ElementsAre(own));
+}
+
+/// The first kitchen with its views and the hints of its row, just after the signal to start.
+class Hints : public testing::Test
+{
+protected:
+    Hints()
+    {
+        battle.Play(Seconds(4));
+        manager.PauseGuide();
+        manager.ResumeGuide();
+    }
+
+    void TearDown() override { EXPECT_EQ(battle.Errors(), ""); }
+
+    static int GuidOf(std::string_view key) { return MoveableManager::Instance()->GetStationByKey(key)->GetGuid(); }
+
+    bool IsShownAfter(double seconds)
+    {
+        battle.Play(Seconds(seconds));
+        return manager.ShownGuid() != 0;
+    }
+
+    void Operate(int seat) { EventManager.DispatchEvent(EventToView::EVT_PLAYER_OPTION, battle.Chef(seat).GetGuid()); }
+
+    TutorialPorts ports;
+    LoggedBattle battle;
+    WeakGuideManager& manager = *WeakGuideManager::Instance();
+};
+
+TEST_F(Hints, ComeWhenTheChefHesitatesAndStayOnceNobodyServes)
+{
+    EXPECT_FALSE(IsShownAfter(2.8));
+    Operate(1);
+    EXPECT_TRUE(IsShownAfter(0.4));
+    EXPECT_EQ(manager.ShownGuid(), GuidOf("t1"));
+    for (int round = 0; round < 5; ++round)
+    {
+        Operate(0);
+        EXPECT_FALSE(IsShownAfter(2));
+    }
+    Operate(0);
+    EXPECT_TRUE(IsShownAfter(2)) << "fifteen seconds are over";
+    Operate(0);
+    EXPECT_TRUE(IsShownAfter(0));
+    battle.Play(Seconds(2));
+
+    EventManager.DispatchEvent(EventToLogic::EVT_FINISH_ORDER, static_cast<Order*>(nullptr),
+                               static_cast<Station*>(nullptr), 10, &battle.Chef(2));
+    Operate(1);
+    EXPECT_FALSE(IsShownAfter(14.5));
+    EXPECT_TRUE(IsShownAfter(1));
+
+    EventManager.DispatchEvent(EventToView::EVT_PREPARE_RESET_STAGE_STATUS);
+    EXPECT_FALSE(IsShownAfter(4));
+    EventManager.DispatchEvent(EventToLogic::EVT_END_RESET_STAGE_STATUS);
+    EXPECT_TRUE(IsShownAfter(3.2));
+    manager.SetEnable(false);
+    manager.ResumeGuide();
+    EXPECT_FALSE(IsShownAfter(16));
+}
+
+TEST_F(Hints, TheArrowShowsThreeTimesUnlessItsTargetIsTaken)
+{
+    GuideArrow arrow;
+    int overs = 0, aborts = 0;
+    arrow.OnTargetOver = [&] { ++overs; };
+    arrow.OnTargetAbort = [&] { ++aborts; };
+    arrow.SetTime(1, 1);
+    const GuideTarget target(GuideActionType::Wash, &battle.Chef(1), true);
+
+    // The first showing's timer must not cut the second target's short.
+    arrow.SetTarget(target);
+    battle.Play(Seconds(0.7));
+    arrow.SetTarget(target);
+    battle.Play(Seconds(0.6));
+    std::string seen;
+    for (int second = 0; second < 8; ++second, battle.Play(Seconds(1)))
+        seen += arrow.ShownGuid() ? '#' : '.';
+    EXPECT_EQ(seen, "#.#.#...");
+    EXPECT_EQ(overs, 1);
+
+    arrow.SetTarget(target);
+    EventManager.DispatchEvent(EventToView::EVT_CONTAINER_TAKEOUT, GuidOf("T1"), target.GetTargetGuid(), 0);
+    EXPECT_NE(arrow.ShownGuid(), 0);
+    EventManager.DispatchEvent(EventToView::EVT_CONTAINER_TAKEOUT, GuidOf("T1"), target.GetTargetGuid(), 7);
+    EXPECT_EQ(arrow.ShownGuid(), 0);
+    EXPECT_EQ(aborts, 1);
+
+    arrow.SetTarget(target);
+    arrow.SetTarget(std::nullopt);
+    EXPECT_EQ(arrow.ShownGuid(), 0);
+}
+
+TEST_F(Hints, TheJoystickLightsWhileItIsLeftAlone)
+{
+    struct Joystick
+    {
+        void OnHighlight(std::string_view, bool on) { changes += on ? '+' : '-'; }
+        std::string changes;
+    } joystick;
+    const auto listener =
+        EventManager.Subscribe(EventViewToView::EVT_HIGHLIGHT_OP_BTN, Listen<&Joystick::OnHighlight>(&joystick));
+    WeakGuideMove guide;
+    guide.EnableGuide(true);
+    battle.Play(Seconds(5.5));
+    AxesDirection pushed;
+    pushed.X = 1000;
+    EventManager.DispatchEvent(EventToView::EVT_PLAYER_MOVE, pushed);
+    Operate(0);
+    battle.Play(Seconds(6));
+    EXPECT_EQ(joystick.changes, "+-");
+    EventManager.DispatchEvent(EventToView::EVT_PLAYER_MOVE, AxesDirection::zero);
+    battle.Play(Seconds(5.5));
+    guide.Clear();
+    EXPECT_EQ(joystick.changes, "+-+-");
+}
+
+TEST_F(Hints, TheTargetGuideLeadsOnFromWhatWasTakenToItsDestination)
+{
+    manager.SetEnable(false);
+    Station& table = *MoveableManager::Instance()->GetStationByKey("T1");
+    Food& food = Kitchen::PutFood(table, {Tomato});
+    WeakGuideTarget guide;
+    GuideShow::Objects targets{&food, &food}, boards{MoveableManager::Instance()->GetStationByKey("K1")};
+    guide.Selector().guide.GuideTargets.SetTarget(GuideActionType::Get, targets);
+    guide.Selector().guide.GuideTargets.SetDestination(GuideActionType::Cut, boards);
+    EXPECT_EQ(targets.size(), 1u);
+
+    guide.EnableGuide(true);
+    battle.Play(Seconds(5.5));
+    EXPECT_EQ(guide.Arrow().ShownGuid(), food.GetGuid());
+    table.TakeContent(&food, battle.Chef().GetGuid());
+    battle.Chef().PutContent(&food, battle.Chef().GetGuid(), true);
+    Operate(0);
+    EXPECT_EQ(guide.Arrow().ShownGuid(), GuidOf("K1"));
+    EXPECT_TRUE(guide.Arrow().ShowLine);
+}
+
+class HintedStage : public testing::TestWithParam<int>
+{
+};
+
+TEST_P(HintedStage, EndsWithTheHashThatItHasWithoutHints)
+{
+    const CapturedLog quiet;
+    SampleGame game;
+    const RoomSetup setup = ShownBattle::ByRobots(GetParam());
+    uint64_t hash;
+    {
+        LocalBattle plain(game.Tables().MapOf(GetParam()), setup);
+        plain.RunToEnd();
+        hash = plain.Hash();
+    }
+
+    // Besides the hints that come by themselves, one is chosen whenever something is taken, in the middle of a step.
+    struct Asker
+    {
+        void OnTakeOut(int, int, int) { targets += SpecialGuide1_2::GetTarget().has_value(); }
+        int targets = 0;
+    } asker;
+    const TutorialPorts ports;
+    {
+        ShownBattle battle(game, setup);
+        const auto listener =
+            EventManager.Subscribe(EventToView::EVT_CONTAINER_TAKEOUT, Listen<&Asker::OnTakeOut>(&asker));
+        WeakGuideManager::Instance()->SetEnable(true);
+        battle.Play(Seconds(900), 10);
+        EXPECT_EQ(battle.Hash(), hash);
+    }
+    EXPECT_GT(asker.targets, 0);
+    EXPECT_THAT(InstancePoolManager::Instance()->PathsOfInstancesOut(), IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(Samples, HintedStage, testing::ValuesIn(Stages::All), testing::PrintToStringParamName());
+
+} // namespace
+} // namespace brigade
