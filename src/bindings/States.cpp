@@ -4,6 +4,7 @@
 #include "client/states/GameLogin.h"
 #include "client/states/GameStateManager.h"
 #include "client/states/LoadingScene.h"
+#include "platform/scene/Transform.h"
 #include "platform/script/ScriptType.h"
 
 namespace brigade
