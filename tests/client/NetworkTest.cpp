@@ -1,7 +1,9 @@
 #include "battle/engine/AxesDirection.h"
+#include "battle/engine/BattleDef.h"
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/LockStepActionManager.h"
 #include "battle/engine/room/GameRoom.h"
+#include "battle/ports/BattleTelemetry.h"
 #include "client/config/Config.h"
 #include "client/config/ConfigServer.h"
 #include "client/net/BytePool.h"
@@ -17,6 +19,9 @@
 #include "client/player/PlayerPorts.h"
 #include "client/ports/BattleState.h"
 #include "data/BattleStatistics.h"
+#include "data/MatchInfo.h"
+#include "events/EventBus.h"
+#include "events/EventToView.h"
 #include "framework/ports/LoadingIndicator.h"
 #include "frontend/lua/LuaManager.h"
 #include "platform/script/ScriptMachine.h"
@@ -87,6 +92,8 @@ protected:
     {
         const KitchenSurroundings tables({});
         Files::Write(folder / "pre_config.bytes", "[CONFIG]\nselect_server_list=a|b");
+        Device::Current().assumedReachability = NetworkReachability::LocalArea;
+        *NetworkState::Instance() = NetworkState();
         net.Init();
         scripts.Run<void>(R"(function GetCMD(bytes) received = (received or "") .. bytes end
                              function NotifyLoadingProgress(who, value) progress = (progress or "") .. who .. ":" .. value .. " " end
@@ -366,6 +373,72 @@ TEST_F(Network, InputsAndHashesGoUnnumberedOverKcp)
     EXPECT_THAT(ResentAfterABreak(Battle), IsEmpty());
 }
 
+TEST_F(Network, EachRequestGoesToItsServerOverTheStream)
+{
+    Connect(Game);
+    Connect(Battle);
+    SendMsg::ReportHistoryReq(1, 2);
+    SendMsg::ReportBattleReq(1, UINT64_MAX, 3);
+    SendMsg::SendVoiceCtrlReq(1, 2);
+    EXPECT_THAT(Take(Battle),
+                ElementsAre("tcp get_history_frame_req { start_frame: 1 count: 2 }",
+                            "tcp report_battle_req { battle_statistics { win_team_flag: 1 report_svr_frame: 3 "
+                            "status_hash: 18446744073709551615 } }",
+                            "tcp voice_ctrl_req { micphone: 1 earphone: 2 }"));
+
+    SendMsg::SendMissionEnd(false, true);
+    SendMsg::GetObserverBattleDataReq(1, 2, 3, true);
+    SendMsg::ReportBattleCheckStatReq("u", "v", 1, "c");
+    SendMsg::MonitFightLatencyReq({"o", "t", "", 1, 2, 3, 4, 5, 6, "r", "p"});
+    EXPECT_THAT(
+        Take(Game),
+        ElementsAre(
+            "tcp school_stage_end_req { force_quit: true }",
+            "tcp get_observer_battle_data_req { battle_uid: 1 start_frame: 2 frame_count: 3 pull_match_info_flag: true "
+            "}",
+            R"(tcp report_battle_check_stat_req { uuid: "u" version: "v" hash_code: 1 comment: "c" })",
+            R"(tcp monit_fight_latency_req { origin_ip: "o" target_ip: "t" network: "WIFI" flag: 1 ping_max: 2 )"
+            R"(ping_min: 3 ping_avg: 4 fps_high: 5 fps_low: 6 server_region: "r" server_provider: "p" })"));
+}
+
+TEST_F(Network, AWatchedBattleGivesItsResultToTheScripts)
+{
+    struct Hearer
+    {
+        void OnReport(int kind, std::span<const uint8_t> packet)
+        {
+            heard.emplace_back(kind, std::string(packet.begin(), packet.end()));
+        }
+        std::vector<std::pair<int, std::string>> heard;
+    } hearer;
+    const Kitchen kitchen(Plan, {.mode = LockStepMode::Observer});
+    const Subscription listening =
+        EventManager.Subscribe(EventToView::EVT_BATTLE_REPORT, Listen<&Hearer::OnReport>(&hearer));
+    const SavedValue saved(BattleDef::EventEnable);
+    for (const bool isEnabled : {false, true})
+    {
+        BattleDef::EventEnable = isEnabled;
+        BattleServer::Instance().SendResult({});
+    }
+    ProtoPkg::Msg msg;
+    ASSERT_THAT(hearer.heard, ElementsAre(testing::Key(1)));
+    EXPECT_TRUE(msg.ParseFromString(hearer.heard[0].second) && msg.cs_body().has_report_battle_req());
+}
+
+TEST_F(Network, TheRoomLearnsOfANewMatchAndOfOneToReturnTo)
+{
+    struct : Plugged<BattleTelemetry>
+    {
+        void SetMatchInfo(const MatchInfo& match) override { stages.push_back(match.battleId); }
+        std::vector<int> stages;
+    } telemetry;
+    const SavedValue saved(*PlayerInfoManager::Instance());
+    Arrive("make_match_ntf { match_info { battle_id: 1 } }");
+    Arrive("player_info_ntf { player_info { match_info { battle_id: 2 } } }");
+    Arrive("player_info_ntf { player_info { match_info { battle_id: 3 match_type: 1 } } }");
+    EXPECT_THAT(telemetry.stages, ElementsAre(1, 3));
+}
+
 TEST_F(Network, OnlyAServerBattleSendsItsResultAndTheReportNoticeRetiresIt)
 {
     Connect(Battle);
@@ -498,6 +571,14 @@ TEST_F(Network, ARefusedProbeKeepsTheCallbackBefore)
     EXPECT_THAT(numbers, testing::Each(7));
 }
 
+TEST_F(Network, APingIsAnsweredOrSaysWhyNot)
+{
+    std::optional<int> latency;
+    ASSERT_EQ(net.Ping(Game, "127.0.0.1", 1, [&](const std::string&, int time) { latency = time; }), 0);
+    ASSERT_TRUE(RunFramesUntil([&] { return net.Update(), latency.has_value(); }));
+    EXPECT_EQ(latency == -1, log.Has(LogLevel::Error, "Game:Cannot ping 127.0.0.1"));
+}
+
 TEST_F(Network, TheFirstServerIsSelectedUntilOneIsMeasured)
 {
     int64_t rtt = 0;
@@ -507,17 +588,19 @@ TEST_F(Network, TheFirstServerIsSelectedUntilOneIsMeasured)
 
 TEST_F(Network, LiveConnectionsMoveToANewNetworkAtTheNextPoll)
 {
-    Connect(Game);
-    NetworkState state;
     using enum NetworkReachability;
+    Connect(Game);
     std::string resumes;
     for (const NetworkReachability reachability : {None, Carrier, Carrier, LocalArea, None})
     {
-        state.SetCurNetworkState(reachability);
-        Pass();
-        resumes += std::to_string(Server(Game).resumes);
+        Device::Current().assumedReachability = reachability;
+        for (const int ms : {500, 510})
+        {
+            Pass(ms);
+            resumes += std::to_string(Server(Game).resumes);
+        }
     }
-    EXPECT_EQ(resumes, "01122");
+    EXPECT_EQ(resumes, "0001111222");
     EXPECT_THAT(codes, ElementsAre(-1));
 }
 
