@@ -41,6 +41,8 @@ Device LookUp()
     device.applicationId = "brigade";
     device.applicationVersion = BRIGADE_VERSION;
     device.model = FirstLine("/sys/devices/virtual/dmi/id/product_name");
+    if (device.model.empty())
+        device.model = "unknown";
     if (utsname system; uname(&system) == 0)
         device.operatingSystem = std::string(system.sysname) + " " + system.release;
     // The machine's own id is a secret between it and its programs: only a digest of it leaves the device.

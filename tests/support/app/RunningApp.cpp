@@ -164,6 +164,7 @@ struct RunningApp::Session
             options.dataFolder = scratch / "data";
         if (options.packageFolder.empty())
             options.packageFolder = BRIGADE_PACKAGE;
+        setenv("SDL_AUDIODRIVER", "dummy", false);
         std::filesystem::create_directories(options.dataFolder);
         Files::SetFolders(options.dataFolder, options.packageFolder);
         Preferences::OfDevice() = Preferences(options.dataFolder + "/preferences.json");
