@@ -24,6 +24,7 @@ void BindViewRegistry(ScriptMachine& scripts)
         .Fields<&Views::LookGuid, &Views::SelfGuid, &Views::SelfTeam, &Views::LookTeam>()
         .Methods<&Views::Initialize, &Views::Clear, &Views::Update, &Views::RemoveMoveable>()
         .Method<[](const Views& views, int guid) { return views.GetMonoMoveable(guid); }>("GetMonoMoveable")
+        .Method<[](const Views& views, int guid) { return views.Find(guid); }>("Find")
         .Methods<&Views::SetGodView, &Views::CheckGodView, &Views::ChangeGodView, &Views::SetSelfPlayer,
                  &Views::SetLookPlayer, &Views::ChangeLookPlayer, &Views::GetSelfPlayer, &Views::GetLookPlayer,
                  &Views::CheckSelfPlayer, &Views::CheckLookPlayer, &Views::CheckSelfSameTeam>()

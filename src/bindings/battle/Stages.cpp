@@ -59,7 +59,7 @@ void BindStageManager(ScriptMachine& scripts)
     using O = OverObserver;
     BattleType<O>(scripts, "OverObserver")
         .Values<&O::Id, &O::Limit, &O::ObserverType, &O::OutcomeType, &O::GetTeam, &O::ObserverValue, &O::IsDone,
-                &O::CurStartParam>();
+                &O::CurStartParam, &O::StarParams>();
 
     using S = LogicStageManager;
     BattleType<S>(scripts, "LogicStageManager")

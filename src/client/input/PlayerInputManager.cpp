@@ -26,7 +26,9 @@ void PlayerInputManager::Start()
 
 void PlayerInputManager::Update()
 {
-    if (StopKeyboardMove || !EngineBattle::Instance()->CheckCanInput())
+    // A press during a pause would be stored, and run after it.
+    const EngineBattle& engine = *EngineBattle::Instance();
+    if (StopKeyboardMove || !engine.CheckCanInput() || engine.Paused())
         return;
 
     InputManager& input = *InputManager::Instance();

@@ -65,6 +65,9 @@ public:
     /// Whether the limit was reached: stars and limit are no longer checked.
     bool IsDone() const { return mDone; }
 
+    /// All star thresholds.
+    std::span<const int> StarParams() const { return mStarParams; }
+
     /// The next star threshold; 0 when none is left.
     int CurStartParam() const { return StarsToCome() > 0 ? mStarParams[mStarsPassed] : 0; }
 
@@ -101,8 +104,7 @@ protected:
     /// Marks it done, and ends the battle when the outcome says so.
     void Finish();
 
-    /// All thresholds, and how many of them are not passed yet.
-    std::span<const int> StarParams() const { return mStarParams; }
+    /// How many thresholds are not passed yet.
     size_t StarsToCome() const { return mStarParams.size() - mStarsPassed; }
 
     int mValue = 0;
