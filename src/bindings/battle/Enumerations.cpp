@@ -70,7 +70,7 @@ void BindBattleEnumerations(ScriptMachine& scripts)
     BindUpTo<LockStepMode::Server, EnginePeriod::Settle, FightMode::Pve, Team::TeamD, OverConditionWinType::Continue,
              OverConditionType::FinishSpecificOrder, FireType::Spread, OrderQuality::Gold, OBRecordType::ORDER>(
         scripts);
-    BindUpTo<ContainerType::Spray, StationType::Spray, AIContainerType::FoodSteamer, CookingFoodAction::CookRice,
+    BindUpTo<ContainerType::Spray, StationType::Spray, AIContainerType::Oven, CookingFoodAction::Roast,
              KitchenUtensilState::OverCooked, PlateState::Dirty, PlayerHandle::Take, InteractiveAuthority::All,
              AppendAttributeType::ExtraWarningValue>(scripts);
     BindUpTo<PlayerStateType::Fishing, DeathTriggerType::Max, NPCType::Cat, NpcState::Stop,

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "fixedpoint/FPVector.h"
+#include "platform/input/Key.h"
+
+#include <set>
+#include <string>
+
+namespace brigade
+{
+
+class Player;
+class RunningApp;
+class Station;
+
+/// Plays the local chef of a running application by the keys alone. Stations go by their keys in the plan: "t1", "K2".
+/// It only reads the battle, so it may also play one on a server.
+class KeyboardChef
+{
+public:
+    explicit KeyboardChef(RunningApp& app) : mApp(app) {}
+
+    /// The local player's chef, and a station; both throw std::runtime_error when there is none.
+    static Player& Chef();
+    static Station& StationOf(const std::string& key);
+
+    /// Walks until the chef stands still before a station and faces it; false when that takes longer than the time.
+    bool WalkTo(const std::string& key, double seconds = 15);
+
+    /// Walks to a station and presses the interaction key until what the chef holds has changed; false when it has not
+    /// within the time. At a board with raw food, that chops it and picks it up.
+    bool Use(const std::string& key, double seconds = 15);
+
+    /// Fetches food from a box and chops it on a board; the chef ends with it in his hands.
+    bool FetchAndChop(const std::string& box, const std::string& board);
+
+    /// For callers that run the frames themselves: sets the keys for the next frame of the way to a station. True once
+    /// the chef has arrived, and all keys are up.
+    bool Steer(const Station& station);
+
+    /// Lets go of all keys, from the next frame on.
+    void Stop() { HoldTowards({}); }
+
+private:
+    void HoldTowards(FPVector direction);
+
+    RunningApp& mApp;
+    std::set<Key> mHeld;
+    FPVector mLastPosition;
+    int mStillFrames = 0;
+};
+
+} // namespace brigade
