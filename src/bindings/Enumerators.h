@@ -1,7 +1,5 @@
 #pragma once
 
-#include "core/TypeName.h"
-
 #include <map>
 #include <string>
 #include <string_view>
@@ -10,24 +8,25 @@
 namespace brigade
 {
 
+/// Holds "Values = {brigade::Team::NoTeam, (brigade::Team)7}", with brackets that depend on the compiler.
+template <auto... Values>
+const char* EnumeratorSpelling()
+{
+    return __PRETTY_FUNCTION__;
+}
+
+/// The enumerators in the spelling of the values 0, 1, 2 ...; a number that has none is spelled as a cast.
+std::map<std::string, int> EnumeratorsIn(std::string_view spelling);
+
 /// The members of an enumeration by name, for ScriptMachine::SetConstants. Only the values from 0 to Last are found.
 template <auto Last>
 std::map<std::string, int> EnumeratorsUpTo()
 {
-    std::map<std::string, int> members;
-    const auto add = [&](std::string_view name, int value)
+    return []<int... Numbers>(std::integer_sequence<int, Numbers...>)
     {
-        // The compiler prints a value without a name as a cast of its number.
-        name.remove_prefix(name.find_last_of(":)") + 1);
-        if (name.find_first_not_of("0123456789") != name.npos)
-            members.emplace(name, value);
-    };
-    [&]<int... Values>(std::integer_sequence<int, Values...>)
-    {
-        (add(MemberName<static_cast<decltype(Last)>(Values)>(), Values), ...);
+        return EnumeratorsIn(EnumeratorSpelling<static_cast<decltype(Last)>(Numbers)...>());
     }
     (std::make_integer_sequence<int, static_cast<int>(Last) + 1>());
-    return members;
 }
 
 } // namespace brigade

@@ -34,7 +34,7 @@ TEST_F(MissingArguments, AreAnErrorOfTheScriptAtMost)
     BindAll(scripts);
     scripts.Run(R"(
         GFUtils = nil -- quits
-        XQManager.Init, ConfigServer.Init, ConfigServer.ReInit = nil -- start what outlasts the test
+        HttpHelper, XQManager.Init, ConfigServer.Init, ConfigServer.ReInit = nil -- start what outlasts the test
         called = 0
         local function call(f)
             local arguments = {}

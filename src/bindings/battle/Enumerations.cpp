@@ -17,50 +17,21 @@
 #include "battle/types/OverConditionType.h"
 #include "battle/types/OverConditionWinType.h"
 #include "battle/types/TalentSkillType.h"
+#include "bindings/Enumerators.h"
 #include "bindings/battle/BattleType.h"
 #include "data/SingleCommand.h"
 #include "physics/dynamics/Body.h"
-
-#include <algorithm>
 
 namespace brigade
 {
 namespace
 {
 
-/// Holds "Values = {brigade::Team::NoTeam, (brigade::Team)7}", with brackets that depend on the compiler.
-template <auto... Values>
-const char* Spelling()
-{
-    return __PRETTY_FUNCTION__;
-}
-
-/// The enumerators in the spelling of the values 0, 1, 2 ...; a number that has none is spelled as a cast.
-std::map<std::string, int> EnumeratorsIn(std::string_view spelling)
-{
-    std::map<std::string, int> enumerators;
-    spelling.remove_prefix(spelling.find("Values = ") + 10);
-    spelling = spelling.substr(0, spelling.find_first_of("}>"));
-    for (int number = 0; !spelling.empty(); ++number)
-    {
-        const std::string_view value = spelling.substr(0, spelling.find(','));
-        if (value.find('(') == value.npos && value.find(':') != value.npos)
-            enumerators.emplace(value.substr(value.rfind(':') + 1), number);
-        spelling.remove_prefix(std::min(value.size() + 1, spelling.size()));
-    }
-    return enumerators;
-}
-
 /// Makes the enumerations a global table each; they are given by their highest enumerators.
 template <auto... Highest>
 void BindUpTo(ScriptMachine& scripts)
 {
-    const auto bind = [&]<class Enum, int... Numbers>(Enum, std::integer_sequence<int, Numbers...>)
-    {
-        scripts.SetConstants(std::string(TypeName<Enum>()).c_str(),
-                             EnumeratorsIn(Spelling<static_cast<Enum>(Numbers)...>()));
-    };
-    (bind(Highest, std::make_integer_sequence<int, static_cast<int>(Highest) + 1>()), ...);
+    (scripts.SetConstants(std::string(TypeName<decltype(Highest)>()).c_str(), EnumeratorsUpTo<Highest>()), ...);
 }
 
 } // namespace

@@ -1,0 +1,166 @@
+#include "bindings/battle/ScriptedGame.h"
+
+namespace brigade
+{
+namespace
+{
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class BattleBindings : public ScriptedGame
+{
+};
+
+TEST_F(BattleBindings, WhatAScriptKeepsOfABattleIsGoneInTheNext)
+{
+    {
+        LocalBattle first = Battle({.randomEvents = true});
+        first.Run(Seconds(5));
+        Lua(R"(
+            local mode = LogicStageManager.Instance.RaceMode
+            kept = {
+                Position = Chef(0), StationType = MoveableManager.Instance:GetAllStation()[1],
+                OrderId = OrderManager.Instance:GetOrders(Team.TeamA)[1], PropGroup = Chef(0).Data,
+                GUID = Chef(0).PhysicsComponent, Score = TeamManager.Instance:GetTeamController(Team.TeamA),
+                Seconds = mode, BattleTime = mode.DataRace, FightMode = OrderManager.Instance.Mode,
+                Limit = LogicStageManager.Instance:GetOverObservers()[1], Id = RandomEventManager.Instance.AllArea[1],
+                GridX = LatticeManager.Instance:GetGridByPos(1, 1),
+            }
+            member = Chef(0).RoomPlayer
+            count = 0
+            for field, object in pairs(kept) do count = count + (not object:IsNull() and object[field] and 1) end)");
+        EXPECT_EQ(scripts.Global<int>("count"), 12);
+    }
+
+    // The same memory serves again.
+    LocalBattle second = Battle({.randomEvents = true});
+    second.Run(Seconds(5));
+    Lua(R"(
+        for field, object in pairs(kept) do
+            local _, message = pcall(function() return object[field] end)
+            assert(object:IsNull() and message:find("destroyed"), field)
+        end
+        assert(kept.Position ~= Chef(0) and Chef(0) == Chef(0))
+        assert(member.HeroData.SkillId == 1))");
+    EXPECT_THAT(ErrorOf("Chef(0):PutContent(kept.Position, 0, true)"), HasSubstr("destroyed"));
+    EXPECT_THAT(ErrorOf("Chef(0):PutContent(nil, 0, true)"), HasSubstr("AbstractMoveable expected"));
+}
+
+TEST_F(BattleBindings, EventsCarryObjectsAsWhatTheyAre)
+{
+    LocalBattle battle = Battle({.viewEvents = true});
+    Lua(R"(
+        function OnOrder(order) announced = order end
+        EventManager.AddEventListener(EventToView.EVT_NEW_ORDER, OnOrder))");
+    EXPECT_TRUE(battle.RunUntil([&] { return Lua<bool>("return announced ~= nil"); }));
+    EXPECT_TRUE(Lua<bool>("return announced == OrderManager.Instance:GetOrder(announced.OrderId, announced.Team)"));
+    Lua("EventManager.RemoveEventListener(EventToView.EVT_NEW_ORDER, OnOrder)");
+}
+
+TEST_F(BattleBindings, OnlyTheStepChangesASharedBattle)
+{
+    const char* const commands[] = {"RandomManager.Instance:Range(0, 9, Team.TeamA)", "Chef(0).Angle = 90",
+                                    "GameRoom.Instance.HasRandomEvent = true",
+                                    "Chef(0).Data:AddPropOpValue(CPropType.PlayerMoveSpeed, PropOPType.P, 1)"};
+    for (const LockStepMode mode : {LockStepMode::Server, LockStepMode::Replay, LockStepMode::License})
+    {
+        const LocalBattle battle = Battle({.mode = mode});
+        for (const char* const command : commands)
+        {
+            EXPECT_EQ(ErrorOf(command).empty(), mode == LockStepMode::License) << command;
+            LuaInStep(command);
+        }
+        Lua("EngineBattle.Instance.FrameSpeed = 1");
+    }
+}
+
+TEST_F(BattleBindings, ASkillThatListensForALogicEventStaysInTheStep)
+{
+    const LocalBattle battle = Battle({.mode = LockStepMode::Server});
+    Lua(R"(
+        local function Draws() return (pcall(RandomManager.Instance.Range, RandomManager.Instance, 0, 9, Team.TeamA)) end
+        function OfSkill() skillDraws = Draws() end
+        function OfPanel() panelDraws = Draws() end
+        EventManager.AddEventListener(EventToLogic.EVT_SKILL_END, OfPanel))");
+    LuaInStep("EventManager.AddEventListener(EventToLogic.EVT_SKILL_END, OfSkill); Chef(0):OnSkillReleaseEnd()");
+    Lua(R"(
+        EventManager.RemoveEventListener(EventToLogic.EVT_SKILL_END, OfSkill)
+        EventManager.RemoveEventListener(EventToLogic.EVT_SKILL_END, OfPanel)
+        assert(skillDraws == true and panelDraws == false))");
+}
+
+TEST_F(BattleBindings, InsideTheStepLuaHasAnOrderAndNoChanceOfItsOwn)
+{
+    const LocalBattle battle = Battle();
+    LuaInStep(R"(
+        local keys = { false, true, -3, 2, 10, 0.5, "", "B", "a", "ab", "b", Chef(0), Chef(1), Chef(3), {} }
+        local set = {}
+        for i = #keys, 1, -1 do set[keys[i]] = i end
+        for _, walk in ipairs { pairs, function(t) return next, t end } do
+            local count = 0
+            for key, place in walk(set) do
+                count = count + 1
+                assert(place == count and key == keys[count])
+            end
+            assert(count == #keys)
+
+            local shrinking, seen = { a = 1, b = 2, c = 3, d = 4 }, ""
+            for key in walk(shrinking) do seen, shrinking[key], shrinking.c = seen .. key end
+            assert(seen == "abd", seen)
+            assert(not pcall(function() for _ in walk { [{}] = 1, [{}] = 2 } do end end))
+        end
+        assert(pairs(setmetatable({}, { __pairs = function() return "own" end })) == "own")
+
+        local list = {}
+        for i = 1, 300 do list[i] = { rank = i * 7 % 5, place = i } end
+        table.sort(list, function(a, b) return a.rank < b.rank end)
+        for i = 2, #list do
+            assert(list[i - 1].rank * 1000 + list[i - 1].place < list[i].rank * 1000 + list[i].place)
+        end
+        local words = { "b", "c", "a" }
+        table.sort(words)
+        assert(table.concat(words) == "abc")
+
+        assert(not pcall(math.random))
+        assert(not pcall(function() Chef(0).Angle = 1.5 end))
+        assert(not pcall(EvolutionManager.LogTrack, 1000, 1.5)))");
+    Lua("math.random(); for _ in pairs { [{}] = 1, [{}] = 2 } do end");
+}
+
+TEST_F(BattleBindings, AScriptsErrorEndsInTheLogAndTheStepGoesOn)
+{
+    LocalBattle battle = Battle();
+    LuaInStep(R"(
+        Chef(0).Data:AddState {
+            _state_id = "broken", _uuid = 99, _full_time = 40, enter_state = function() error("no entry") end,
+            update_state = function() end, anim_action = function() end, end_state = function() ended = true end,
+        })");
+    battle.Run(3);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("no entry")));
+    EXPECT_TRUE(scripts.Global<bool>("ended"));
+}
+
+TEST_F(BattleBindings, AScriptMakesBodiesAndStations)
+{
+    LocalBattle battle = Battle();
+    battle.Run();
+    LuaInStep(R"(
+        trap = PhysicsSphereComponent(AbstractGuidObject.GetNextGuid())
+        trap:Initialize(Chef(1).Position, FPVector.Zero, FP.Half, EnumGroup.Trap)
+        trap:SetCollisionEnter(function(guid) caught = guid end)
+        stall = StationFactory.Get(StationFactory.GetStationBuilder():SetStationType(StationType.StationCustom)
+            :SetPos(FPVector(5, 0, 1)):SetSize(FPVector.One), 0))");
+    battle.Run(2);
+    LuaInStep(R"(
+        assert(caught == Chef(1):GetGuid())
+        assert(stall.Position.X == FP(5) and MoveableManager.Instance:GetMoveable(stall:GetGuid()) == stall)
+        LuaUtils.RemovePhysicsComponent(trap)
+        LuaUtils.RemovePhysicsComponent(trap)
+        stall:Release()
+        assert(trap:IsNull() and stall:IsNull()))");
+    battle.Run(2);
+}
+
+} // namespace
+} // namespace brigade

@@ -1,0 +1,312 @@
+#include "battle/engine/EngineBattle.h"
+#include "battle/engine/room/GameRoom.h"
+#include "battle/entities/player/Player.h"
+#include "battle/properties/PropertyData.h"
+#include "battle/statistics/GameInfoRecorder.h"
+#include "bindings/battle/ScriptedGame.h"
+
+#include <cstdlib>
+#include <iostream>
+
+namespace brigade
+{
+namespace
+{
+
+/// Seats 0 to 3 dash, cheer, throw and dash.
+void GiveAllSkills()
+{
+    GameRoom::Members& members = GameRoom::Instance()->GetPlayer();
+    const int heroes[] = {1, 3, 2, 1};
+    for (size_t seat = 0; seat < std::min(members.size(), std::size(heroes)); ++seat)
+    {
+        const RoomPlayer hero(heroes[seat], heroes[seat]);
+        members[seat]->HeroData = hero.HeroData;
+        members[seat]->PbSkill = hero.PbSkill;
+    }
+}
+
+FP SpeedOf(const Player& chef)
+{
+    return chef.Data()->GetPropertyValue(CPropType::PlayerMoveSpeed);
+}
+
+class SampleSkills : public ScriptedGame
+{
+protected:
+    static RoomSetup Heroes(RoomSetup setup = {})
+    {
+        setup.beforeInit = &GiveAllSkills;
+        return setup;
+    }
+
+    static void Start(LocalBattle& battle)
+    {
+        ASSERT_TRUE(
+            battle.RunUntil([] { return EngineBattle::Instance()->GetEnginePeriod() == EnginePeriod::Running; }));
+    }
+
+    static void Cast(LocalBattle& battle, int seat)
+    {
+        battle.Send(seat, {.type = OperateCommandType::Skill, .args = {battle.Step()}});
+        battle.Run();
+    }
+};
+
+TEST_F(SampleSkills, ADashCarriesTheChefForwardAndCoolsDown)
+{
+    LocalBattle battle = Battle(Heroes());
+    Start(battle);
+    Player& chef = battle.Chef(0);
+    const FP speed = SpeedOf(chef);
+    chef.SetPosition({1, 0, 2});
+    chef.SetAngle(90);
+
+    Cast(battle, 0);
+    battle.Run(Seconds(1));
+    const FP reached = chef.Position().X;
+    EXPECT_NEAR(reached.AsFloat(), 3.6, 0.3);
+    EXPECT_EQ(SpeedOf(chef), speed);
+    EXPECT_FALSE(chef.CheckInState(PlayerStateType::Dash, PlayerStateType::Skill));
+
+    Cast(battle, 0);
+    battle.Run(Seconds(4));
+    EXPECT_EQ(chef.Position().X, reached);
+    EXPECT_FALSE(chef.IsSkillInCD());
+}
+
+TEST_F(SampleSkills, JellySlowsTheNearestRivalAndFeverOnlyTheOwnTeam)
+{
+    LocalBattle battle = Battle(Heroes());
+    Start(battle);
+    const FP speed = SpeedOf(battle.Chef(0));
+    const auto states = [&]
+    {
+        return Lua<std::string>(R"(
+            local text = ""
+            for seat = 0, 3 do
+                for _, state in ipairs(Chef(seat).Data.States) do text = text .. seat .. state._state_id .. " " end
+            end
+            return text)");
+    };
+
+    Cast(battle, 2);
+    battle.Run(Seconds(1.2));
+    EXPECT_EQ(states(), "1sticky ");
+    EXPECT_EQ(SpeedOf(battle.Chef(1)), speed / 2);
+    EXPECT_TRUE(battle.Chef(2).CheckCanMove());
+    battle.Run(Seconds(7));
+    EXPECT_EQ(GameInfoRecorder::Instance()->GetPlayerSkillHit(battle.Chef(2).PlayerId()), 1);
+
+    Cast(battle, 1);
+    battle.Run(Seconds(1));
+    EXPECT_EQ(states(), "0fever 1fever ");
+    EXPECT_EQ(battle.Chef(0).Data()->GetPropertyValue(CPropType::ChopValue), 2);
+    battle.Run(Seconds(7));
+    EXPECT_EQ(states(), "");
+    EXPECT_EQ(SpeedOf(battle.Chef(1)), speed);
+}
+
+TEST_F(SampleSkills, ACastThatIsBrokenOffGivesEverythingBack)
+{
+    const char* const accidents[] = {"chef:OnDeath(DeathTriggerType.Water)", "chef:CancelSkill()",
+                                     "require('@Lua.skills.state').Apply('slip', chef.Data)"};
+    for (const std::string accident : accidents)
+    {
+        for (const int seat : {0, 2})
+        {
+            SCOPED_TRACE(accident + std::to_string(seat));
+            LocalBattle battle = Battle(Heroes());
+            Start(battle);
+            Player& chef = battle.Chef(seat);
+            const FP speed = SpeedOf(chef);
+            Cast(battle, seat);
+            LuaInStep("local chef = Chef(" + std::to_string(seat) + ")\n" + accident);
+            battle.Run(Seconds(0.5));
+            EXPECT_TRUE(Lua<bool>("return #Arena.missiles == 0"));
+            EXPECT_TRUE(battle.RunUntil([&] { return chef.CheckReleaseCondition(false); }, Seconds(20)));
+            EXPECT_TRUE(chef.CheckCanMove());
+            EXPECT_EQ(SpeedOf(chef), speed);
+        }
+    }
+}
+
+TEST_F(SampleSkills, TheRandomEventDropsThingsThatActOnce)
+{
+    LocalBattle battle = Battle({.randomEvents = true});
+    const FP speed = SpeedOf(battle.Chef(0));
+    ASSERT_TRUE(battle.RunUntil([&] { return Lua<bool>("return #Skill_Manager:AllMissile() == 2"); }));
+    battle.Run(Seconds(1));
+    LuaInStep(R"(
+        Chef(0).Position = Arena.missiles[1].position
+        Skill_Manager:GenerateRandomEventMissile("banana_peel", Chef(1).Position, FPVector.Down, Chef(1).Position))");
+    battle.Run(Seconds(1));
+    EXPECT_GT(SpeedOf(battle.Chef(0)), speed);
+    EXPECT_FALSE(battle.Chef(1).CheckCanMove());
+    EXPECT_EQ(Lua<int>("return #Arena.missiles"), 1);
+    battle.Run(Seconds(15));
+    EXPECT_TRUE(battle.Chef(1).CheckCanMove());
+    EXPECT_EQ(Lua<int>("return #Arena.missiles + #Arena.states"), 0);
+}
+
+TEST_F(SampleSkills, TheNinjaCatSlicesWhatLiesNearAndHidesAgain)
+{
+    LocalBattle battle = Battle({.stage = Stages::Pve});
+    LuaInStep(R"(
+        local function Lay(x, z)
+            local tomato = FoodFactory.Get(10, ContainerType.Table, Team.TeamA)
+            tomato:PutTo(LatticeManager.Instance:GetStationAtPoint(FPVector(x, 0, z)), 0)
+            return tomato
+        end
+        near, far, cat = Lay(0, 1), Lay(6, 0), MoveableManager.Instance:GetAllContainers(ContainerType.Npc)[1]
+        LogicStageManager.Instance.RaceMode:StartBattle())");
+    EXPECT_TRUE(battle.RunUntil([&] { return !Lua<bool>("return near:IsSourceFood()"); }));
+    battle.Run(Seconds(3));
+    Lua("assert(far:IsSourceFood() and cat.Position.Y < FP.Zero)");
+}
+
+TEST_F(SampleSkills, RobotsCastEachOfThemAndStillServe)
+{
+    LocalBattle battle = Battle(Heroes(ShownBattle::ByRobots(Stages::ScoreRace)));
+    battle.Run(Seconds(90));
+    const GameInfoRecorder& recorder = *GameInfoRecorder::Instance();
+    for (int seat = 0; seat < 4; ++seat)
+        EXPECT_GT(recorder.GetUseSkillCount(battle.Chef(seat).PlayerId()), 0) << seat;
+    Lua("assert(TeamManager.Instance:GetScore(Team.TeamA) > 0 and TeamManager.Instance:GetScore(Team.TeamB) > 0)");
+}
+
+class OneHash : public SampleSkills
+{
+protected:
+    static constexpr int Steps = Seconds(40);
+
+    static RoomSetup Setup(int ownSeat = 0, int stage = Stages::ScoreRace)
+    {
+        RoomSetup setup = Heroes(ShownBattle::ByRobots(stage));
+        setup.ownSeat = ownSeat;
+        setup.mode = LockStepMode::Replay;
+        return setup;
+    }
+
+    uint64_t HashOf(const RoomSetup& setup, int steps = Steps)
+    {
+        LocalBattle battle = Battle(setup);
+        battle.Run(steps);
+        return battle.Hash();
+    }
+};
+
+TEST_F(OneHash, InAnotherProcessAndAfterAnotherBattle)
+{
+    // The other process runs this test anew, and must play nothing first.
+    constexpr const char* IsChild = "BRIGADE_FIRST_BATTLE";
+    std::string expected;
+    if (!std::getenv(IsChild))
+    {
+        // Left in the middle, with buffs and missiles alive.
+        HashOf(Setup(1, Stages::Endless), Seconds(12));
+        HashOf(Setup(2), Seconds(27));
+        expected = "hash " + std::to_string(HashOf(Setup())) + ";";
+    }
+    setenv(IsChild, "1", 1);
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT((std::cerr << "hash " << HashOf(Setup()) << ';', std::_Exit(0)), testing::ExitedWithCode(0), expected);
+    unsetenv(IsChild);
+}
+
+TEST_F(OneHash, FromEachSeatWithViewsFromAnyStepOn)
+{
+    const uint64_t expected = HashOf(Setup());
+    for (int seat = 0; seat < 4; ++seat)
+    {
+        ShownBattle battle(game, Setup(seat), seat * Steps / 4);
+        Lua("require('@Lua.battle.skill_view').Open()");
+        while (battle.Step() <= Steps)
+        {
+            battle.Play(std::min(5, Steps + 1 - battle.Step()), 5);
+            Lua("require('@Lua.core.signals').Frame:Fire(1 / 6)");
+        }
+        Lua("require('@Lua.battle.skill_view').Close()");
+        EXPECT_GT(GameInfoRecorder::Instance()->GetAllSkillHit(), 0);
+        EXPECT_EQ(battle.Hash(), expected) << seat;
+    }
+}
+
+/// Reads every property and calls every method and function that it can find, on every object that it meets, with
+/// whatever arguments the errors ask for. It leaves out what is there for the interface to control the battle with.
+constexpr const char* NosyInterface = R"lua(
+    local controls = {}
+    for name in ([[ClearRoom ForceEndBattle RepairMissingFrame SetEngineLoadingReady StartBattle SetStoryDone
+                   SendGameResult SendBattleResult FailedExit]]):gmatch("%a+") do controls[name] = true end
+
+    function Snoop()
+        local examples, queue, answers = {}, {}, 0
+        local function Meet(value)
+            if type(value) == "table" and not getmetatable(value) then
+                for _, each in pairs(value) do Meet(each) end
+            elseif type(value) == "userdata" and debug.getmetatable(value).methods.IsNull then
+                local name = debug.getmetatable(value).__name
+                local kind = name .. tostring(value.ContainerType)
+                if not examples[kind] then
+                    examples[kind], examples[name] = value, value
+                    table.insert(queue, value)
+                end
+            end
+        end
+        local function Call(f, ...)
+            local arguments = table.pack(...)
+            for _ = 1, 8 do
+                local ok, result = pcall(f, table.unpack(arguments, 1, arguments.n))
+                if ok then
+                    answers = answers + 1
+                    return Meet(result)
+                end
+                local place, kind = tostring(result):match("#(%d+) .*%((.-) expected")
+                if not place then return end
+                place = tonumber(place)
+                arguments.n = math.max(arguments.n, place)
+                arguments[place] = ({ ["whole number"] = 1, number = 1, FP = 2, FPVector = FPVector(30, 0, 3),
+                    AbstractMoveable = Chef(1), AbstractContainer = Chef(1) })[kind] or examples[kind]
+            end
+        end
+
+        for _, class in ipairs { GameRoom, EngineBattle, MoveableManager, OrderManager, LogicStageManager, TeamManager,
+                                 PropertyManager, LatticeManager, RandomManager, RandomEventManager, GameInfoRecorder } do
+            table.insert(queue, class.Instance)
+        end
+        for _, object in ipairs(queue) do
+            local class = debug.getmetatable(object)
+            for _, members in ipairs { class.getters, class.methods } do
+                for name, f in pairs(members) do
+                    if not controls[name] then Call(f, object) end
+                end
+            end
+        end
+        for _, class in ipairs { EvolutionManager, FoodFactory, UtensilFactory, CustomFactory, AbstractGuidObject } do
+            for _, f in pairs(class) do Call(f) end
+        end
+        StationBuilder():SetRotation(FPVector.One)
+        return answers
+    end)lua";
+
+TEST_F(OneHash, WhateverTheInterfaceAsks)
+{
+    Lua(NosyInterface);
+    for (const int stage : Stages::All)
+    {
+        constexpr int Visits = 6;
+        const uint64_t expected = HashOf(Setup(0, stage), Visits * Seconds(3));
+        LocalBattle battle = Battle(Setup(0, stage));
+        EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+        for (int visit = 0; visit < Visits; ++visit)
+        {
+            EXPECT_GT(Lua<int>("return Snoop()"), 500);
+            battle.Run(Seconds(3));
+        }
+        EXPECT_EQ(battle.Hash(), expected) << stage;
+        TakeErrors(); // about the ids that it made up
+    }
+}
+
+} // namespace
+} // namespace brigade
