@@ -6,6 +6,7 @@
 #include "client/config/VersionManager.h"
 #include "core/Debugger.h"
 #include "framework/io/GFUtils.h"
+#include "framework/io/PlayerprefsManager.h"
 #include "framework/io/ZipUtils.h"
 #include "framework/resources/LoaderAB.h"
 #include "frontend/hotupdate/AbPathHelper.h"
@@ -197,6 +198,7 @@ void HotResourceManager::Commit()
     {
         ResumeFile(version).Delete();
         VersionManager::SetResVersion(version);
+        PlayerprefsManager::Save(); // a phone kills its applications without notice
     }
     else
     {
