@@ -1,0 +1,298 @@
+#include "app/ShellTest.h"
+#include "client/boot/DebugConfig.h"
+#include "client/boot/HotResource.h"
+#include "client/config/ConfigServer.h"
+#include "client/config/VersionManager.h"
+#include "framework/io/PlayerprefsManager.h"
+#include "framework/io/ZipUtils.h"
+#include "platform/device/Device.h"
+#include "platform/input/Lifecycle.h"
+#include "platform/ui/controls/Slider.h"
+
+namespace brigade
+{
+namespace
+{
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+/// An Android half with a storage permission and a store.
+struct Phone : Plugged<AndroidHost>
+{
+    struct PhoneActivity : AndroidObject
+    {
+        Value Invoke(std::string_view method, const std::vector<Value>& arguments) override
+        {
+            if (method == "checkSelfPermission")
+                return isGranted && std::get<std::string>(arguments[0]).ends_with("STORAGE") ? 0 : -1;
+            if (method == "requestPermissions")
+                requests.push_back(std::get<std::string>(arguments[0]));
+            downloads += method == "DownloadExpansionFile";
+            return method == "ExpansionFolder" ? folder : method == "MainExpansionFile" ? file : Value();
+        }
+
+        bool isGranted = true;
+        std::vector<std::string> requests;
+        std::string folder = "/obb";
+        std::string file;
+        int downloads = 0;
+    };
+
+    AndroidObject::Pointer Activity() override { return activity; }
+    void OpenStorePage(std::string_view, std::string_view) override { ++storePages; }
+
+    std::shared_ptr<PhoneActivity> activity = std::make_shared<PhoneActivity>();
+    int storePages = 0;
+};
+
+class Startup : public ShellTest
+{
+protected:
+    /// Starts against a content server of the test's own, which has the package's bundles as its version.
+    void StartWithServer(AppOptions::Keys keys, const std::string& localVersion = "120")
+    {
+        Start({.localConfig = {{"cdn_path", "file://" + content}, {"res_ver", localVersion}}});
+        keys.emplace("res_update", "true");
+        const std::string folder = ConfigServer::GetConfigUrl(content);
+        Files::Write(folder + "/configserver.bytes", RunningApp::ServerConfigText(keys));
+        served = folder + "/" + keys["res_ver"];
+        if (!std::filesystem::exists(served))
+            std::filesystem::copy(BRIGADE_PACKAGE "/assetbundle", served);
+    }
+
+    /// Has the package's list claim another hash for its first bundle, so that an update fetches that.
+    void OutdateABundle()
+    {
+        const std::string path = package + "/assetbundle/SkarnelBundleList.json";
+        std::string list = ZipUtils::UnZip(*Files::Read(path));
+        Files::Write(path, ZipUtils::Zip(list.insert(list.find("\"H\":\"") + 5, "0")));
+    }
+
+    void ExpectDialogThatQuits(const std::string& text)
+    {
+        app->Click("_btn_yes1");
+        EXPECT_THAT(app->TextOf("_txt_title"), HasSubstr(text));
+        EXPECT_TRUE(Lifecycle::IsQuitting);
+        EXPECT_EQ(app->State(), "");
+    }
+
+    Phone phone;
+    const std::string content = device / "content";
+    std::string served;
+};
+
+TEST_F(Startup, PassesEveryStageAndKeepsWhatItStored)
+{
+    Start();
+    EXPECT_THAT(PointsUntil("GameLogin"),
+                ElementsAre("InitSDK", "Permission", "CheckOBB", "NormalOBB", "GoBootScene", "Awake",
+                            "CheckVersionStart", "CheckVersionFirst", "CheckVersionEnd", "MainInit", "CollectResource",
+                            "ChannelInit", "ResManagerInit1", "ResManagerInit2", "ResManagerInit", "SplashInit",
+                            "GetServerConfigStart", "ConfigServerStart", "ConfigServerStartEach",
+                            "ConfigServerSucccessEach", "ConfigServerSucccess", "CoroutineInNext", "EnableHotUpdate",
+                            "GotoLogin", "GetFightCheckNum", "GameLogin"));
+    EXPECT_EQ(states.GetLastState(), nullptr);
+    EXPECT_EQ(app->Find("Splash"), nullptr);
+    EXPECT_EQ(app->Find("FirstBg"), nullptr);
+    PlayerprefsManager::SetString("T_XQSDK_DEVICE_ID", "kept");
+
+    Start({.localConfig = {{"gm", "True"}}});
+    EXPECT_THAT(PointsUntil("GameLogin"), Not(Contains("CheckVersionFirst")));
+    EXPECT_EQ(PlayerprefsManager::GetString("T_XQSDK_DEVICE_ID", ""), "kept");
+    EXPECT_THAT(phone.activity->requests, ElementsAre("android.permission.RECORD_AUDIO"));
+    EXPECT_FALSE(DebugConfig::SHOW_GM);
+}
+
+TEST_F(Startup, WaitsForANetworkAndCountsTheAttempts)
+{
+    Start();
+    Device::Current().assumedReachability = NetworkReachability::None;
+    app->Click("_transform_dialog2/_btn_ok");
+    EXPECT_NE(app->TextOf("_transform_dialog2/_txt_notice"), "");
+    EXPECT_THAT(points, ElementsAre());
+
+    Device::Current().assumedReachability = NetworkReachability::Carrier;
+    app->Click("_transform_dialog2/_btn_ok");
+    app->WaitForState("GameLogin");
+    EXPECT_EQ(firstParameters["InitSDK"], "2");
+    EXPECT_EQ(PlayerprefsManager::GetInt("T_KEY_LOG_NO_NET", -1), 0);
+}
+
+TEST_F(Startup, AsksForTheStorageUntilItIsGranted)
+{
+    phone.activity->isGranted = false;
+    Start().Click("_transform_dialog5/_btn_ok");
+    EXPECT_THAT(std::exchange(points, {}),
+                ElementsAre("InitSDK", "Permission", "PermissionError", "Permission", "PermissionError"));
+    EXPECT_THAT(phone.activity->requests, ElementsAre(HasSubstr("STORAGE"), HasSubstr("AUDIO"), HasSubstr("STORAGE")));
+
+    phone.activity->isGranted = true;
+    app->Click("_transform_dialog5/_btn_ok");
+    app->WaitForState("GameLogin");
+}
+
+TEST_F(Startup, OffersAMissingExpansionFileUntilTheStoreHasBroughtIt)
+{
+    std::filesystem::remove(package + "/Resources/checkobb.bytes");
+    const auto visitStore = [&]
+    {
+        app->Click("_transform_dialog6/_btn_ok");
+        app->Run(0.2);
+        EXPECT_EQ(points.back(), "DownloadOBBStart");
+        Lifecycle::SetPaused(true);
+        Lifecycle::SetPaused(false);
+    };
+    Start();
+    visitStore();
+    EXPECT_THAT(PointsUntil("DownloadOBBReInit", "MissingOBB"),
+                ElementsAre("MissingOBB", "DownloadOBBInit", "DownloadOBBStart", "DownloadOBBReInit"));
+    EXPECT_EQ(firstParameters["MissingOBB"], "new");
+
+    phone.activity->file = "/obb/main";
+    visitStore();
+    EXPECT_THAT(PointsUntil("GameLogin", "DownloadOBBSuccess"), Contains("GoBootScene"));
+    EXPECT_EQ(phone.activity->downloads, 2);
+}
+
+TEST_F(Startup, SaysWhenThereIsNoStorageForTheExpansionFile)
+{
+    Start().WaitForState("GameLogin");
+    std::filesystem::remove(package + "/Resources/checkobb.bytes");
+    phone.activity->folder = "";
+    Start().Run(1);
+    EXPECT_THAT(points, Contains("NoExpansionFilePath"));
+    EXPECT_THAT(points, Not(Contains("GoBootScene")));
+    EXPECT_EQ(firstParameters["MissingOBB"], "old");
+    EXPECT_EQ(app->CountInLog("External storage is not available!"), 1);
+}
+
+TEST_F(Startup, AsksForTheServerConfigurationAgainAndAgain)
+{
+    Start({.localConfig = {{"cdn_path", "file://" + content}}});
+    PointsUntil("ConfigServerErrorDialog");
+    EXPECT_EQ(app->TextOf("_txt_VersionNum"), "v" + VersionManager::GetFullVersion());
+    app->Click("_btn_yes1");
+    EXPECT_EQ(app->Find("_btn_yes1"), nullptr);
+    EXPECT_THAT(PointsUntil("ConfigServerErrorDialog", "ConfigServerErrorClick"), Not(ElementsAre()));
+
+    Files::Write(ConfigServer::GetConfigUrl(content) + "/configserver.bytes", RunningApp::ServerConfigText({}));
+    app->Click("_btn_yes1");
+    app->WaitForState("GameLogin");
+}
+
+TEST_F(Startup, AnotherPackageVersionLeadsToTheStoreOrOut)
+{
+    Start({.serverConfig = {{"apk_ver", "99"}}});
+    app->Click("_btn_yes");
+    EXPECT_EQ(phone.storePages, 1);
+    EXPECT_FALSE(Lifecycle::IsQuitting);
+    app->Click("_btn_no");
+    EXPECT_TRUE(Lifecycle::IsQuitting);
+    EXPECT_EQ(points.back(), "Forceupdate");
+}
+
+TEST_F(Startup, TheVersionsDecideHowMuchIsChecked)
+{
+    const struct
+    {
+        AppOptions::Keys server;
+        Lines points;
+        const char* version;
+    } cases[] = {
+        {{{"res_ver", "121"}, {"res_update", "false"}}, {}, "120"},
+        {{{"res_ver", "119"}}, {"NoResource1"}, "120"},
+        {{{"res_ver", "120"}}, {"NoResource"}, "120"},
+        {{{"res_ver", "0120"}}, {"NoResource"}, "120"},
+        {{{"res_ver", "12x"}, {"hot_update_back", "true"}}, {}, "120"},
+        {{{"res_ver", "120"}, {"hot_update_back", "true"}}, {"NoResource"}, "120"},
+        {{{"res_ver", "119"}, {"hot_update_back", "true"}}, {"CheckResource", "HasResourceZero"}, "120"},
+        {{{"res_ver", "121"}}, {"CheckResource", "HasResourceZero"}, "121"},
+    };
+    for (const auto& [server, expected, version] : cases)
+    {
+        SCOPED_TRACE(testing::PrintToString(server));
+        StartWithServer(server);
+        app->ExpectError("res_ver is no number: 12x");
+        const Lines reported = PointsUntil("GameLogin", "EnableHotUpdate");
+        ASSERT_THAT(reported, Contains("GotoLogin"));
+        EXPECT_EQ(Lines(reported.begin() + 1, std::ranges::find(reported, "GotoLogin")), expected);
+        EXPECT_EQ(VersionManager::GetResVersion(), version);
+    }
+}
+
+TEST_F(Startup, AFailedBundleCheckStopsItAndIsNotStoredAsDone)
+{
+    for (const auto& [list, point] : {std::pair{"SkarnelBundleList.json", "ResourceErrorBundleList"},
+                                      {"SkarnelBundleListCheck.json", "ResourceErrorCheckList"}})
+    {
+        StartWithServer({{"res_ver", "121"}});
+        std::filesystem::remove(served + "/" + list);
+        app->ExpectError(list);
+        ExpectDialogThatQuits("could not be updated");
+        EXPECT_EQ(points.back(), point);
+        EXPECT_EQ(VersionManager::GetResVersion(), "120");
+    }
+}
+
+TEST_F(Startup, DownloadsAtOnceOnWifiAndShowsHowFarItIs)
+{
+    OutdateABundle();
+    StartWithServer({{"res_ver", "121"}});
+    EXPECT_THAT(PointsUntil("ResourceSuccess2", "HasResource"), Contains("ResourceWIFI"));
+    EXPECT_THAT(app->TextOf("_txt_VersionNum"), testing::EndsWith(".121"));
+    EXPECT_THAT(app->TextOf("_txt_Describe"), testing::MatchesRegex("Downloading [0-9.]+KB/[0-9.]+KB"));
+    EXPECT_EQ(app->Find("Slider")->GetComponent<Slider>()->Value(), 1);
+    app->EnterLobby();
+}
+
+TEST_F(Startup, AsksBeforeADownloadOnCarrierData)
+{
+    OutdateABundle();
+    for (const bool accepts : {false, true})
+    {
+        StartWithServer({{"res_ver", "121"}});
+        Device::Current().assumedReachability = NetworkReachability::Carrier;
+        PointsUntil("HasResource");
+        EXPECT_THAT(app->TextOf("_txt_title"), testing::ContainsRegex("update of [0-9.]+ KB is"));
+        app->Click(accepts ? "_btn_yes" : "_btn_no");
+        EXPECT_EQ(points.front(), accepts ? "Resource3G" : "Resource3GQuit");
+        EXPECT_NE(Lifecycle::IsQuitting, accepts);
+    }
+    app->WaitForState("GameLogin");
+}
+
+TEST_F(Startup, ABundleThatNeverComesEndsInTheQuitDialog)
+{
+    OutdateABundle();
+    StartWithServer({{"res_ver", "121"}});
+    for (const auto& file : std::filesystem::directory_iterator(served))
+        if (file.path().extension() == ".bundle")
+            std::filesystem::resize_file(file, 1);
+    app->ExpectError("");
+    PointsUntil("ResourceErrorQuit");
+    ExpectDialogThatQuits("could not be updated");
+}
+
+TEST_F(Startup, ScriptsThatCannotStartEndInTheQuitDialog)
+{
+    LoseBundle("@lua");
+    Start().ExpectError("");
+    ExpectDialogThatQuits("could not be updated");
+    EXPECT_EQ(points.back(), "ResourceErrorException");
+    EXPECT_GT(app->CountInLog("'@Lua.main' not found"), 0);
+}
+
+TEST(HotResource, CutsSizesToTwoDecimals)
+{
+    const auto text = [](int64_t bytes, int64_t total)
+    { return fmt::format("{}{}", HotResource::Amount(bytes, total), HotResource::Unit(total)); };
+    EXPECT_EQ(text(1048575, 1048575), "1023.99KB");
+    EXPECT_EQ(text(1048576, 1048576), "1MB");
+    EXPECT_EQ(text(25 << 19, int64_t{5} << 30), "12.5MB");
+}
+
+} // namespace
+} // namespace brigade
