@@ -36,8 +36,10 @@ Vector2 Camera::HalfSize(float distance) const
 {
     const Vector2 screen = PixelSize();
     const float halfAngle = fieldOfView / 2 * std::numbers::pi_v<float> / 180;
+    const float aspect = screen.x / screen.y;
     const float halfHeight = isOrthographic ? orthographicSize : std::tan(halfAngle) * distance;
-    return {halfHeight * screen.x / screen.y, halfHeight};
+    const float widening = aspect < narrowestAspect ? narrowestAspect / aspect : 1;
+    return Vector2{halfHeight * aspect, halfHeight} * widening;
 }
 
 Vector3 Camera::WorldToScreenPoint(Vector3 point) const
@@ -88,6 +90,7 @@ void Camera::Describe(Fields& fields)
 {
     fields("isMain", isMain);
     fields("fieldOfView", fieldOfView);
+    fields("narrowestAspect", narrowestAspect);
     fields("isOrthographic", isOrthographic);
     fields("orthographicSize", orthographicSize);
     fields("nearClipPlane", nearClipPlane);

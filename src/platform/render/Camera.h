@@ -23,6 +23,8 @@ enum class CameraClearFlags
 struct CameraSettings
 {
     float fieldOfView = 60; ///< from bottom to top, in degrees
+    /// On a picture with less width per height than this, it sees more above and below instead of less at the sides.
+    float narrowestAspect = 0;
     bool isOrthographic = false;
     float orthographicSize = 5; ///< half the height of what it sees, when it is orthographic
     float nearClipPlane = 0.3f;

@@ -1,0 +1,205 @@
+#include "battle/engine/EngineBattle.h"
+#include "battle/engine/EvolutionManager.h"
+#include "battle/engine/room/GameRoom.h"
+#include "battle/entities/MoveableManager.h"
+#include "battle/entities/player/Player.h"
+#include "battle/kitchen/Station.h"
+#include "battle/orders/OrderManager.h"
+#include "battle/stages/TeamManager.h"
+#include "client/states/GameStateManager.h"
+#include "core/Clock.h"
+#include "events/EventBus.h"
+#include "events/EventViewToView.h"
+#include "platform/input/Input.h"
+#include "platform/render/Camera.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/scene/Transform.h"
+#include "support/app/AppTest.h"
+#include "support/app/KeyboardChef.h"
+
+namespace brigade
+{
+namespace
+{
+
+class BattlePanel : public AppTest
+{
+protected:
+    enum class Company
+    {
+        Alone,
+        Robots ///< the stage's fixed ones, so that the battle is the same each time
+    };
+
+    /// Runs until play has begun.
+    void Enter(int stage, Company company)
+    {
+        (app ? *app : Start()).EnterLobby();
+        GameRoom::Instance()->InitStandAloneRoom(stage, true);
+        GameRoom::Instance()->Seed = 7;
+        if (company == Company::Robots)
+            GameRoom::Instance()->InitLicenseRobot();
+        GameStateManager::Instance()->ChangeState2GamePlay(LockStepMode::Local);
+        app->WaitForState("GamePlay");
+        ASSERT_TRUE(app->RunUntil([] { return Engine().CheckCanInput(); }));
+        app->Run(0.2);
+    }
+
+    static EngineBattle& Engine() { return *EngineBattle::Instance(); }
+
+    bool Appears(const std::string& name, double seconds)
+    {
+        return app->RunUntil([&] { return RunningApp::Find(name) != nullptr; }, seconds);
+    }
+
+    bool Announces(const std::string& text, double seconds)
+    {
+        return app->RunUntil([&] { return RunningApp::Find("Banner") && RunningApp::TextOf("Banner") == text; },
+                             seconds);
+    }
+};
+
+TEST_F(BattlePanel, TheMenuStopsALocalBattleAndForgetsWhatIsPressedMeanwhile)
+{
+    Enter(1001, Company::Alone);
+    ASSERT_TRUE(KeyboardChef(*app).WalkTo("t1"));
+
+    app->Click("Menu");
+    const int step = Engine().StepCountClient();
+    app->Press(Key::J);
+    app->Run(3);
+    EXPECT_EQ(Engine().StepCountClient(), step);
+
+    app->Press(Key::Escape);
+    app->Run(1);
+    EXPECT_NEAR(Engine().StepCountClient(), step + 32, 3) << "the pause is not caught up on";
+    EXPECT_FALSE(KeyboardChef::Chef().HasContent());
+
+    app->Press(Key::Escape);
+    app->Click("Leave");
+    app->WaitForState("GameMain");
+    EXPECT_EQ(Clock::TimeScale(), 1);
+    EXPECT_FALSE(RunningApp::Find("Scoreboard"));
+}
+
+TEST_F(BattlePanel, OneFingerSteersWhileAnotherPresses)
+{
+    Enter(1001, Company::Alone);
+    const auto touch = [&](InputEvent::Kind kind, int finger, Vector2 position)
+    {
+        Input::Post({.kind = kind, .position = position, .pointerId = finger});
+        app->Frame();
+    };
+    using enum InputEvent::Kind;
+
+    // Up to the crates.
+    const FP start = KeyboardChef::Chef().Position().Z;
+    touch(PointerDown, 0, {200, 200});
+    touch(PointerMove, 0, {200, 260});
+    app->Run(1);
+    touch(PointerDown, 1, RunningApp::MiddleOf("ButtonA"));
+    touch(PointerUp, 1, RunningApp::MiddleOf("ButtonA"));
+    app->Run(0.5);
+    EXPECT_GT(KeyboardChef::Chef().Position().Z, start + 1);
+    EXPECT_TRUE(KeyboardChef::Chef().HasContent());
+
+    // A stick that the tutorial takes away is let go.
+    touch(PointerMove, 0, {200, 140});
+    app->Run(0.1);
+    EventManager.DispatchEvent(EventViewToView::EVT_HIDE_UI_VIEW, "Joystick");
+    app->Run(0.3);
+    const FPVector stop = KeyboardChef::Chef().Position();
+    app->Run(0.5);
+    EXPECT_EQ(KeyboardChef::Chef().Position(), stop);
+    EXPECT_FALSE(RunningApp::Find("Joystick"));
+}
+
+TEST_F(BattlePanel, MarksFollowAPotFromRawToBurntAndGoWithTheFood)
+{
+    Enter(1001, Company::Alone);
+    KeyboardChef chef(*app);
+    ASSERT_TRUE(chef.Use("t1") && chef.WalkTo("V1"));
+    app->Press(Key::J);
+    ASSERT_TRUE(Appears("Speech", 1));
+    EXPECT_EQ(app->TextOf("Speech"), "Chop it on a board first");
+
+    ASSERT_TRUE(chef.Use("K1") && chef.Use("K1") && chef.Use("V1"));
+    EXPECT_TRUE(Appears("ProgressBar", 1));
+    EXPECT_TRUE(Appears("FoodIcons", 1));
+    for (const char* const state : {"Status/Done", "Status/Warning", "Status/Burnt"})
+        ASSERT_TRUE(Appears(state, 30)) << state;
+
+    ASSERT_TRUE(chef.Use("V1") && chef.Use("X1"));
+    app->Run(2);
+    for (const char* const mark : {"ProgressBar", "FoodIcons", "Status", "Speech"})
+        EXPECT_FALSE(RunningApp::Find(mark)) << mark;
+}
+
+TEST_F(BattlePanel, ACustomerRaceKeepsItsSecretAndCountsItsRounds)
+{
+    Enter(1002, Company::Robots);
+    const Transform& row = RunningApp::Find("OwnOrders")->GetTransform();
+    const auto showsSecret = [] { return RunningApp::DescribeUi().find("Secret dish") != std::string::npos; };
+    EXPECT_TRUE(showsSecret());
+    EXPECT_TRUE(RunningApp::Find("Wish"));
+    EXPECT_EQ(app->TextOf("Scoreboard/Caption"), "Round 1 of 3");
+    EXPECT_TRUE(app->RunUntil([&] { return !showsSecret(); }, 120));
+
+    ASSERT_TRUE(Announces("Round 2", 130));
+    app->Run(2);
+    EXPECT_EQ(app->TextOf("Scoreboard/Caption"), "Round 2 of 3");
+    EXPECT_EQ(app->TextOf("Rival/Value"), std::to_string(TeamManager::Instance()->GetScore(Team::TeamB)));
+    EXPECT_EQ(row.ChildCount(), std::ssize(OrderManager::Instance()->GetOrders(Team::TeamA)));
+    EXPECT_TRUE(showsSecret());
+}
+
+TEST_F(BattlePanel, WhoeverIsOutOfALiveRaceMayWatchOrGoToTheResult)
+{
+    Enter(1003, Company::Robots);
+    ASSERT_TRUE(Announces("You are out!", 100));
+    EXPECT_EQ(app->TextOf("Clock"), "0:00");
+    EXPECT_FALSE(RunningApp::Find("ButtonA"));
+
+    app->Click("Watch");
+    app->Click("Finish");
+    app->WaitForState("GameMain");
+    EXPECT_TRUE(Appears("Continue", 1));
+}
+
+TEST_F(BattlePanel, AnAdventureShowsItsStarsAndTheCatsOrder)
+{
+    Enter(1006, Company::Alone);
+    EXPECT_EQ(app->TextOf("Goal/Value"), "0 / 30");
+    TeamManager::Instance()->AddScore(Team::TeamA, 40, 0);
+    app->Run(0.2);
+    EXPECT_EQ(app->TextOf("Goal/Value"), "40 / 150");
+    EXPECT_TRUE(Appears("Wish", 125));
+}
+
+TEST_F(BattlePanel, ChangesNoHash)
+{
+    const auto hashAfterAWhile = [&](int stage, const char* script)
+    {
+        Enter(stage, Company::Robots);
+        RunningApp::Lua(script);
+        EXPECT_TRUE(app->RunUntil([] { return Engine().StepCountClient() >= 600; }));
+        return std::pair(Engine().StepCountClient(), EvolutionManager::GetCurrentFrameHash());
+    };
+    for (const int stage : {1001, 1002, 1005})
+        EXPECT_EQ(hashAfterAWhile(stage, ""), hashAfterAWhile(stage, "BackPanel(30001027)")) << stage;
+}
+
+TEST_F(BattlePanel, ANarrowScreenShowsTheWholeKitchen)
+{
+    Start({.width = 1024, .height = 768});
+    Enter(1001, Company::Alone);
+    for (const Station* const station : MoveableManager::Instance()->GetAllStation())
+    {
+        const FPVector place = station->Position();
+        const float x = Camera::Main()->WorldToScreenPoint({place.X.AsFloat(), 1, place.Z.AsFloat()}).x;
+        EXPECT_TRUE(x > 0 && x < 1024) << station->Key();
+    }
+}
+
+} // namespace
+} // namespace brigade

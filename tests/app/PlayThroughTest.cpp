@@ -1,0 +1,98 @@
+#include "battle/engine/EngineBattle.h"
+#include "battle/engine/room/GameRoom.h"
+#include "battle/entities/player/Player.h"
+#include "battle/stages/TeamManager.h"
+#include "support/app/AppTest.h"
+#include "support/app/KeyboardChef.h"
+
+namespace brigade
+{
+namespace
+{
+
+/// A player's first evening. It acts by clicks and keys alone, and every error line fails it.
+class PlayThrough : public AppTest
+{
+protected:
+    void EnterStage(int stage)
+    {
+        app->Click("Stage" + std::to_string(stage));
+        app->Click("Play");
+        app->WaitForState("GamePlay");
+        ASSERT_EQ(GameRoom::Instance()->StageId, stage);
+        ASSERT_TRUE(app->RunUntil([] { return EngineBattle::Instance()->CheckCanInput(); }));
+    }
+
+    void LeaveStage()
+    {
+        app->Press(Key::Escape);
+        app->Click("Leave");
+        app->WaitForState("GameMain");
+    }
+
+    /// The first order of the first kitchen: sliced tomato and cucumber on a plate.
+    void ServeSalad()
+    {
+        KeyboardChef chef(*app);
+        ASSERT_TRUE(chef.Use("P1") && chef.Use("T6"));
+        ASSERT_TRUE(chef.FetchAndChop("t1", "K1") && chef.Use("T6"));
+        ASSERT_TRUE(chef.FetchAndChop("c1", "K1") && chef.Use("T6"));
+        ASSERT_TRUE(chef.Use("T6") && chef.Use("G1"));
+    }
+};
+
+TEST_F(PlayThrough, LogsInCooksPlaysEveryStageVisitsTheRestaurantAndChangesTheLanguage)
+{
+    Start().WaitForState("GameLogin");
+    app->Click("Guest");
+    app->WaitForState("GameMain");
+
+    // Alone: the room draws its computer chefs at random, and a teammate would take the tomato off the board.
+    app->Click("Solo");
+    ASSERT_NO_FATAL_FAILURE(EnterStage(1001));
+    ASSERT_NO_FATAL_FAILURE(ServeSalad());
+    ASSERT_TRUE(app->RunUntil([] { return TeamManager::Instance()->GetScore(Team::TeamA) > 0; }, 5));
+    app->Frame();
+    EXPECT_EQ(app->TextOf("Own/Value"), std::to_string(TeamManager::Instance()->GetScore(Team::TeamA)));
+
+    EXPECT_EQ(app->TextOf("ButtonB/Face/Seconds"), "");
+    app->Press(Key::K);
+    EXPECT_TRUE(app->RunUntil([&] { return app->TextOf("ButtonB/Face/Seconds") != ""; }, 2));
+    EXPECT_TRUE(KeyboardChef::Chef().IsSkillInCD());
+
+    ASSERT_TRUE(app->RunUntil([] { return EngineBattle::Instance()->GetEnginePeriod() >= EnginePeriod::End; }, 180));
+    app->Frame();
+    EXPECT_EQ(app->TextOf("Banner"), "Time's up!");
+    app->WaitForState("GameMain");
+    EXPECT_EQ(app->TextOf("Card/Stage"), "The first kitchen");
+    app->Click("Continue");
+    app->Click("Solo");
+
+    for (int stage = 1001; stage <= 1007; ++stage)
+    {
+        SCOPED_TRACE(stage);
+        ASSERT_NO_FATAL_FAILURE(EnterStage(stage));
+        EXPECT_GT(GameRoom::Instance()->GetPlayer().size(), 1u);
+        app->Press(Key::K);
+        app->Run(5);
+        LeaveStage();
+    }
+
+    app->Click("Restaurant");
+    app->WaitForState("GameRestaurant");
+    app->Run(3);
+    app->Click("Back");
+    app->WaitForState("GameMain");
+
+    app->Click("Settings");
+    app->Click("Language1");
+    app->Click("Done");
+    app->Frame();
+    EXPECT_EQ(app->TextOf("Stage1001/Text"), "第一间厨房");
+    ASSERT_NO_FATAL_FAILURE(EnterStage(1001));
+    app->Run(1);
+    EXPECT_EQ(app->TextOf("OwnOrders/Order/Card/Header/Name"), "沙拉");
+}
+
+} // namespace
+} // namespace brigade
