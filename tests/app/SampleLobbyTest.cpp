@@ -1,0 +1,218 @@
+#include "platform/input/Input.h"
+#include "support/TemporaryFolder.h"
+#include "support/app/AppTest.h"
+
+#include <fmt/format.h>
+
+namespace brigade
+{
+namespace
+{
+
+class SampleLobby : public AppTest
+{
+protected:
+    void LogIn(AppOptions options = {})
+    {
+        Start(std::move(options)).WaitForState("GameLogin");
+        app->Click("Guest");
+        app->WaitForState("GameMain");
+    }
+
+    void Press(std::initializer_list<Key> keys)
+    {
+        for (const Key key : keys)
+            app->Press(key);
+    }
+
+    void Tap(Vector2 position)
+    {
+        for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+        {
+            Input::Post({.kind = kind, .position = position, .pointerId = 0});
+            app->Frame();
+        }
+    }
+
+    /// Ends the battle that is loading with these scores, and waits until its result has been counted up.
+    void EndBattleWith(int ownScore, int rivalScore)
+    {
+        app->WaitForState("GamePlay");
+        app->Run(3);
+        app->Lua(fmt::format("TeamManager.Instance:AddScore(Team.TeamA, {}, 0) "
+                             "TeamManager.Instance:AddScore(Team.TeamB, {}, 0) "
+                             "LogicStageManager.Instance.RaceMode:SetDone()",
+                             ownScore, rivalScore));
+        app->WaitForState("GameMain");
+        app->Run(1.5);
+    }
+
+    static int StarsShown(const std::string& panel, const std::string& path)
+    {
+        return std::stoi(RunningApp::Lua(fmt::format(R"(
+            local stars, count = require("@Lua.lobby.{}").current:Find("{}"), 0
+            for i = 0, stars.childCount - 1 do
+                count = count + (stars:GetChild(i):Find("Won").sceneObject.activeSelf and 1 or 0)
+            end
+            return count)",
+                                                     panel, path)));
+    }
+};
+
+TEST_F(SampleLobby, KeysAloneChooseAChefAndAStageAndOnlyThePanelInFrontHearsThem)
+{
+    Start().WaitForState("GameLogin");
+    Press({Key::Return});
+    app->WaitForState("GameMain");
+    app->Run(1);
+
+    // Return answers the dialog, not the Play button behind it.
+    Press({Key::Escape});
+    app->Run(0.5);
+    Press({Key::LeftArrow, Key::Return});
+    EXPECT_FALSE(app->Find("Dialog"));
+    EXPECT_EQ(app->State(), "GameMain");
+
+    // From Play up to the switch, on to the second row of cards, and along it to the chef's arrow.
+    Press({Key::UpArrow, Key::Space, Key::UpArrow});
+    Press({Key::LeftArrow, Key::LeftArrow, Key::LeftArrow, Key::LeftArrow, Key::Return});
+    Press({Key::RightArrow, Key::RightArrow, Key::Return, Key::Return});
+    app->WaitForState("GamePlay");
+    EXPECT_EQ(app->Lua("local room = GameRoom.Instance "
+                       "return room.StageId, #room:GetPlayer(), room.SelfPlayer.HeroDisplay.Id_key"),
+              "1006\t1\t2");
+}
+
+TEST_F(SampleLobby, SettingsActAtOnceAndOutliveARestart)
+{
+    const TemporaryFolder data;
+    LogIn({.dataFolder = data.Path(), .width = 1600});
+    app->Click("Previous");
+    app->Click("Stage1002");
+    app->Click("Settings");
+    app->Click("Language1");
+    app->Click("Music/Slider");
+    app->Click("Done");
+
+    const auto expectSettings = [&]
+    {
+        EXPECT_EQ(app->TextOf("Play"), "开饭啦！");
+        EXPECT_EQ(app->TextOf("Details/Mode"), "抢客赛 · 4 名厨师");
+        EXPECT_EQ(app->TextOf("Chef/Card/Title"), "橄榄");
+        EXPECT_EQ(app->Lua("return GetSettingSystemValue(SettingItemType.VolumeMusic)"), "500");
+    };
+    expectSettings();
+    LogIn({.dataFolder = data.Path()});
+    expectSettings();
+
+    app->Click("Settings");
+    app->Click("LogOut");
+    app->WaitForState("GameLogin");
+    EXPECT_EQ(app->TextOf("Guest"), "游客登录");
+}
+
+TEST_F(SampleLobby, TheResultJudgesEachBattleAndTheLobbyKeepsTheBest)
+{
+    const struct
+    {
+        int own, rival;
+        const char* verdict;
+        int stars;
+        bool isRecord;
+    } battles[] = {{0, 0, "A draw", 0, false},
+                   {90, 40, "Victory!", 3, true},
+                   {120, 200, "Good try!", 1, true},
+                   {50, 50, "A draw", 2, false}};
+
+    LogIn();
+    for (const auto& battle : battles)
+    {
+        SCOPED_TRACE(battle.own);
+        app->Click(&battle == battles ? "Play" : "Again");
+        EndBattleWith(battle.own, battle.rival);
+        EXPECT_EQ(app->TextOf("Result/Title"), battle.verdict);
+        EXPECT_EQ(app->TextOf("Team1/Score"), std::to_string(battle.own));
+        EXPECT_EQ(app->TextOf("Team2/Place"), battle.rival >= battle.own ? "1" : "2");
+        EXPECT_EQ(StarsShown("result_panel", "Middle/Card/Stars"), battle.stars);
+        EXPECT_EQ(app->Find("Result/Record") != nullptr, battle.isRecord);
+    }
+    app->Click("Continue");
+    EXPECT_EQ(app->TextOf("Best"), "120");
+    EXPECT_EQ(StarsShown("lobby_panel", "Middle/Stages/Stage1001/Stars"), 3);
+
+    // A battle that is left has no result, and does not bring the last one back.
+    app->Click("Play");
+    app->WaitForState("GamePlay");
+    app->Lua("LuaUtils.LeaveRoom()");
+    app->WaitForState("GameMain");
+    EXPECT_FALSE(app->Find("Result"));
+}
+
+TEST_F(SampleLobby, AGuestWalksRoundTheFurnitureToTheTappedTableAndPays)
+{
+    LogIn({.width = 1024, .height = 768});
+    app->Click("Restaurant");
+    app->WaitForState("GameRestaurant");
+
+    // Notes where anybody walks. The table at (7, 4) lies behind the hedge, seen from the door.
+    app->Lua(R"(
+        trodden = {}
+        local Floor = require "@Lua.manager.restaurant.floor"
+        local room = RestaurantManager.Instance.RootTrans[1]
+        local walk, walkers = Floor.Walk, {}
+        function Floor.Walk(walker, ...)
+            table.insert(walkers, walker)
+            walk(walker, ...)
+        end
+        stopWatching = require("@Lua.core.signals").Frame:Connect(function()
+            for _, walker in ipairs(walkers) do
+                if not walker:IsNull() then
+                    local place = room:InverseTransformPoint(walker.position)
+                    trodden[math.floor(place.x + 0.5) .. "," .. math.floor(place.z + 0.5)] = true
+                end
+            end
+        end)
+        tablePoint = Camera.main:WorldToScreenPoint(room:TransformPoint(Vector3(7, 0.7, 4))))");
+    Tap({std::stof(app->Lua("return tablePoint.x")), std::stof(app->Lua("return tablePoint.y"))});
+
+    ASSERT_TRUE(app->RunUntil([&] { return app->TextOf("Takings") != "0"; }));
+    const auto wasTrodden = [&](const char* cell) { return app->Lua(fmt::format("return trodden['{}']", cell)) == "true"; };
+    EXPECT_TRUE(wasTrodden("7,5"));
+    for (const char* const furniture : {"6,2", "7,2", "8,2", "7,4", "5,6", "7,6", "9,6"})
+        EXPECT_FALSE(wasTrodden(furniture)) << furniture;
+    app->Lua("stopWatching()");
+
+    // Leaving in the middle of a visit ends it without an error, and the next begins afresh.
+    app->Click("Invite");
+    app->Click("Back");
+    app->WaitForState("GameMain");
+    app->Click("Restaurant");
+    app->WaitForState("GameRestaurant");
+    EXPECT_TRUE(app->RunUntil([&] { return app->Find("Pins/Order") != nullptr; }));
+    EXPECT_EQ(app->TextOf("Takings"), "0");
+}
+
+TEST_F(SampleLobby, EveryTextExistsInBothLanguagesWithTheSamePlaceholders)
+{
+    Start().WaitForState("GameLogin");
+    EXPECT_EQ(app->Lua(R"(
+        local function Read(name)
+            local file = ResManager.LoadLua("Data/@db/" .. name .. ".bytes", ResLoaderType.Add)
+            local placeholders = {}
+            for _, row in ipairs(require("pb").decode("RES.PB_KeyWordArray", file.bytes).items) do
+                placeholders[row.key] = select(2, row.text:gsub("{%d}", ""))
+            end
+            return placeholders
+        end
+        local english, chinese, differing = Read "keyword_en", Read "keyword_zh", {}
+        for _, language in ipairs { english, chinese } do
+            for key in pairs(language) do
+                differing[#differing + 1] = english[key] ~= chinese[key] and key or nil
+            end
+        end
+        return table.concat(differing, " "))"),
+              "");
+}
+
+} // namespace
+} // namespace brigade
