@@ -28,6 +28,7 @@ void BindNetwork(ScriptMachine& scripts);
 void BindViews(ScriptMachine& scripts);
 void BindViewManagers(ScriptMachine& scripts);
 void BindViewEffects(ScriptMachine& scripts);
+void BindTutorial(ScriptMachine& scripts);
 
 /// All of them, in this order: classes come before those that derive from them.
 inline void BindAll(ScriptMachine& scripts)
@@ -53,6 +54,7 @@ inline void BindAll(ScriptMachine& scripts)
     BindViews(scripts);
     BindViewManagers(scripts);
     BindViewEffects(scripts);
+    BindTutorial(scripts);
 }
 
 } // namespace brigade

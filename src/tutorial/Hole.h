@@ -1,13 +1,13 @@
 #pragma once
 
-#include "platform/ui/Mask.h"
 #include "platform/ui/PressFilter.h"
+#include "platform/ui/UiComponent.h"
 
 namespace brigade
 {
 
-/// A mask through whose own rectangle presses pass to whatever lies beneath.
-class Hole : public Mask, public PressFilter
+/// Lets presses within its element's rectangle pass through a larger shade below it, to whatever lies behind.
+class Hole : public UiComponent, public PressFilter
 {
 public:
     bool CatchesPress(Vector2 screenPoint) const override

@@ -41,7 +41,7 @@ void TutorialEventCounter::Clear()
 
 Order* TutorialEventCounter::PreOrder()
 {
-    return static_cast<Order*>(sCounter.mPreOrder.Get());
+    return sCounter.mPreOrder.Get();
 }
 
 void TutorialEventCounter::OnEndNpcTalk()
@@ -55,7 +55,7 @@ void TutorialEventCounter::OnSendFood(Order* order, Station* /*table*/, int /*sc
     if (!chef || chef->GetTeam() != Team::TeamA)
         return;
     Mark<EventToLogic::EVT_FINISH_ORDER>();
-    mPreOrder = ObjectHandle<AbstractGuidObject>(order);
+    mPreOrder = ObjectHandle(order);
 }
 
 void TutorialEventCounter::OnPlayerSlotEventEmmit(int chefGuid)

@@ -44,7 +44,7 @@ private:
     static TutorialEventCounter sCounter;
 
     std::set<int> mMarks;
-    ObjectHandle<AbstractGuidObject> mPreOrder;
+    ObjectHandle<Order> mPreOrder;
     std::vector<Subscription> mSubscriptions;
 };
 

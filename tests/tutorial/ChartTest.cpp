@@ -114,10 +114,10 @@ TEST_F(Charts, ABranchLoopsUntilItsConditionHoldsWithoutAllocating)
     reported.reserve(100);
     for (int i = 0; i < 4; ++i)
         runtime.Update(0);
-    const auto before = AllocationCount();
+    const AllocationCount allocations;
     while (runtime.IsRunning())
         runtime.Update(0);
-    EXPECT_EQ(AllocationCount(), before);
+    EXPECT_EQ(allocations.SoFar(), 0u);
     EXPECT_EQ(DemoFunctions::count, 42);
     EXPECT_EQ(reported.back(), 2);
 }

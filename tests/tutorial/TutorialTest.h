@@ -30,7 +30,7 @@ protected:
     TutorialTest()
     {
         BindAll(scripts);
-        scripts.Run(R"(
+        scripts.Run(R"lua(
             calls = {}
             local function TextOf(value)
                 if type(value) == "table" then
@@ -67,7 +67,7 @@ protected:
                                      80038, 80039, 80040, 80046 } do
                 listeners[event] = Recorder(event)
                 EventManager.AddEventListener(event, listeners[event])
-            end)",
+            end)lua",
                     "recorder");
         TutorialCallLua::Init(scripts);
     }
