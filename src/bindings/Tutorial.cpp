@@ -70,6 +70,12 @@ struct ScriptConversion<TutorialHelper::MessageArgument>
 namespace
 {
 
+/// A chef's index may also be given as its text, as in a chart.
+int ChefIndexOf(const std::string& text)
+{
+    return ChartArguments({text}).Int(0);
+}
+
 void BindTutorialManager(ScriptMachine& scripts)
 {
     using Gates = GateController;
@@ -104,17 +110,14 @@ void BindTutorialHelper(ScriptMachine& scripts)
     ScriptClass::RegisterPusher(typeid(ScriptReference), [](lua_State* lua, const void* value)
                                 { static_cast<const ScriptReference*>(value)->Push(lua); });
 
-    // A chef's index may be a number, or its text as in a chart.
-    constexpr auto IndexOf = [](const std::string& text) { return ChartArguments({text}).Int(0); };
-
     using Helper = TutorialHelper;
     BattleType<Helper>(scripts, "TutorialHelper")
         .Value<[] { return Helper::_showBubble; }>("_showBubble")
         .Queries<&Helper::ParseFPVector2_10, &Helper::ParseVector3_10, &Helper::ParseVec2, &Helper::Vector2To3,
                  &Helper::GetMonoMoveable, &Helper::GetBindPoint, &Helper::GetCustomerNpc>()
         .Query<[](const ChartArguments& args, int start, int length) { return args.SubArray(start, length); }>("SubArray")
-        .Query<&Helper::GetPlayer, [](const std::string& index) { return Helper::GetPlayer(IndexOf(index)); }>("GetPlayer")
-        .Query<&Helper::GetMonoPlayer, [](const std::string& index) { return Helper::GetMonoPlayer(IndexOf(index)); }>(
+        .Query<&Helper::GetPlayer, [](const std::string& index) { return Helper::GetPlayer(ChefIndexOf(index)); }>("GetPlayer")
+        .Query<&Helper::GetMonoPlayer, [](const std::string& index) { return Helper::GetMonoPlayer(ChefIndexOf(index)); }>(
             "GetMonoPlayer")
         .Query<[](FP x, FP z) { return Helper::GetStation({x, z}); }, Pick<Station*(FPVector2)>(&Helper::GetStation),
                Pick<Station*(const ChartArguments&, int)>(&Helper::GetStation)>("GetStation")
