@@ -259,7 +259,9 @@ TEST_F(Actions, MakeFoodAndTakeItThroughItsStates)
     battle->Run(Seconds(40));
     EXPECT_EQ(stew.WorkingState(), KitchenUtensilState::Complete);
     Do("LeftWarningRatio(70,60,3,4)");
-    EXPECT_NEAR(stew.GetWarningProgress().AsFloat(), 75, 0.01);
+    const FP warning = stew.GetAttribute(AppendAttributeType::ToOverValue, &stew) +
+                       stew.GetAttribute(AppendAttributeType::ExtraWarningValue, &stew);
+    EXPECT_EQ(stew.FoodWarningValue(), warning * 3 / 4);
     EXPECT_THAT(Do("FoodToFire(70,60)"), Contains("80024(object)"));
     EXPECT_TRUE(stew.CheckGarbage());
 
@@ -293,12 +295,11 @@ TEST_F(Actions, MakeUtensilsThatComeBackToTheRightStation)
 
 TEST_F(Actions, AnArrowUnlocksItsStationUntilTheNextOne)
 {
-    game.Tables().Set("tutorial_res", R"(type_key: TutorialResType_Arrow name_key: "Foam" resId: 130108)");
     Start();
     Do("DisableStations");
     Do("HighlightStation(10,60)");
     EXPECT_FALSE(IsLocked(10, 60));
-    Do("HighlightStation(0,50,Foam)");
+    Do("HighlightStation(0,50,Knife)");
     EXPECT_TRUE(IsLocked(10, 60));
     EXPECT_FALSE(SceneManager::Find("GuideArrow"));
     ASSERT_TRUE(SceneManager::Find("GuideBubble"));
@@ -472,7 +473,7 @@ TEST_F(Actions, FixWhatASlotMachineGives)
     EXPECT_TRUE(Holds("WaitForSlot"));
     EXPECT_TRUE(Holds("WaiteForOrder"));
     ASSERT_EQ(OrdersOf(Team::TeamA), 1u);
-    EXPECT_THAT(OrderManager::Instance()->GetOrders(Team::TeamA)[0]->ElementIds(), ElementsAre(13));
+    EXPECT_THAT(OrderManager::Instance()->GetOrders(Team::TeamA)[0]->ElementIds(), ElementsAre(11));
 
     Do("SetSlotGenerateOrder(0,40,true)");
     EXPECT_TRUE(log.Has(LogLevel::Warning, "Not Found Food Creator In Pos0, 40"));

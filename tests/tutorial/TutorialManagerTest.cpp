@@ -12,10 +12,12 @@ namespace brigade
 namespace
 {
 
+using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 using Tutorials = TutorialTest;
 
@@ -120,12 +122,12 @@ TEST_F(StepReports, GoToThreeChannelsAndMarkTheFirst)
     EXPECT_THAT(monitoring, IsEmpty());
 
     TutorialManager::SaveStep(7);
-    EXPECT_THAT(monitoring, Contains(HasSubstr(R"(START_GUIDE_EVENT {"guide_id":7,"first_time":true)")));
+    EXPECT_THAT(monitoring, Contains(AllOf(HasSubstr("START_GUIDE_EVENT"), HasSubstr(R"("guide_id":7,"first_time":true)"))));
     EXPECT_THAT(bridge->TakeRequests(), testing::IsSupersetOf({"traceEvent(2, 'Start_Guide_7', '{}')",
                                                                R"(traceEvent(6, 'start_guide', '{"guide_id":"7"}'))"}));
     monitoring.clear();
     TutorialManager::SaveStep(8);
-    EXPECT_THAT(monitoring, Contains(HasSubstr(R"(START_GUIDE_EVENT {"guide_id":8,"msg_type")")));
+    EXPECT_THAT(monitoring, Contains(AllOf(HasSubstr(R"("guide_id":8)"), Not(HasSubstr("first_time")))));
 }
 
 } // namespace

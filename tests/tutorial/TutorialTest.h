@@ -29,6 +29,7 @@ protected:
 
     TutorialTest()
     {
+        game.Tables().Set("battle_info", "id: 1001 enable_weak_guide: false");
         BindAll(scripts);
         scripts.Run(R"lua(
             calls = {}
