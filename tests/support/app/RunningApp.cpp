@@ -183,6 +183,8 @@ struct RunningApp::Session
     void WriteConfigurations()
     {
         const std::string content = scratch / "content";
+        if (!options.offersTutorial)
+            options.serverConfig.try_emplace("guide_skip", "true");
         const bool serves = !options.serverConfig.empty() && !options.localConfig.contains("cdn_path");
         if (serves)
             options.localConfig["cdn_path"] = "file://" + content;
@@ -453,7 +455,9 @@ const std::string& RunningApp::DataFolder() const
 
 std::string RunningApp::ServerConfigText(const AppOptions::Keys& keys)
 {
-    return WithKeys(BRIGADE_SERVER_CONFIG, keys);
+    AppOptions::Keys all = keys;
+    all.try_emplace("guide_skip", "true");
+    return WithKeys(BRIGADE_SERVER_CONFIG, all);
 }
 
 } // namespace brigade

@@ -29,6 +29,7 @@ struct AppOptions
     int height = 720;
     bool isRealTime = false; ///< frames take the time that they stand for; otherwise they run as fast as they can
     bool printsLog = false;
+    bool offersTutorial = false; ///< as for a real player; otherwise the server's configuration skips it
 
     /// Told of every error line that was not expected, between frames. Without it, they are thrown.
     std::function<void(const std::string&)> onError{};
@@ -110,7 +111,7 @@ public:
 
     const std::string& DataFolder() const;
 
-    /// The sample's server configuration with other keys.
+    /// The sample's server configuration with other keys. Unless they say otherwise, it skips the tutorial's offer.
     static std::string ServerConfigText(const AppOptions::Keys& keys);
 
 private:
