@@ -52,8 +52,13 @@ void PlayerInputManager::OnDestroy()
 
 void PlayerInputManager::OnHideView(std::string_view name)
 {
-    if (name == JoystickView)
-        StopKeyboardMove = true;
+    if (name != JoystickView)
+        return;
+    StopKeyboardMove = true;
+
+    // The release of a key that is held now will not be seen, and the chef would run on.
+    if (std::exchange(mKeyboardMoved, false))
+        InputManager::Instance()->SendMove({});
 }
 
 void PlayerInputManager::OnShowView(std::string_view name)
