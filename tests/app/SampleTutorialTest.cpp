@@ -1,0 +1,139 @@
+#include "battle/entities/player/Player.h"
+#include "battle/kitchen/Station.h"
+#include "battle/stages/TeamManager.h"
+#include "support/app/AppTest.h"
+#include "support/app/KeyboardChef.h"
+#include "tutorial/TutorialManager.h"
+
+#include <gmock/gmock.h>
+
+namespace brigade
+{
+namespace
+{
+
+using testing::HasSubstr;
+
+class SampleTutorial : public AppTest
+{
+protected:
+    static bool IsShown(const std::string& name) { return RunningApp::Find(name) != nullptr; }
+
+    /// Waits for a talk, and reads it to its end.
+    void Listen()
+    {
+        ASSERT_TRUE(app->RunUntil([] { return IsShown("Talk"); }, 5));
+        for (int line = 0; line < 5 && IsShown("Talk"); ++line)
+        {
+            Look();
+            app->Press(Key::Space);
+        }
+    }
+
+    /// The text of the task, once the chart has caught up.
+    std::string Task()
+    {
+        app->Run(0.1);
+        Look();
+        return IsShown("Task") ? RunningApp::TextOf("Task/Card/Text") : "";
+    }
+
+    void Look() { if (const char* p = getenv("LOOK")) { static int n = 0; app->Run(0.5); app->Draw(std::string(p) + std::to_string(++n) + ".png"); } } // LOOK
+
+    /// Runs into the closed gate, and then to the marker.
+    void WalkThroughTheYard()
+    {
+        app->Hold(Key::D);
+        app->Run(1.5);
+        app->Release(Key::D);
+        EXPECT_LT(KeyboardChef::Chef().Position().X, FP(4));
+        app->Hold(Key::W);
+        ASSERT_TRUE(app->RunUntil([] { return !IsShown("GuideMarker"); }, 2));
+        app->Release(Key::W);
+    }
+};
+
+TEST_F(SampleTutorial, IsOfferedAtTheFirstStartAndPlayedToItsEndByKeysAlone)
+{
+    Start({.offersTutorial = true}).EnterLobby();
+    ASSERT_TRUE(IsShown("Dialog"));
+    if (getenv("ZH")) RunningApp::Lua("require('@Lua.core.settings').Set(SettingItemType.Language, LanguageType.Chinese)"); // LOOK
+    Look();
+    app->Press(Key::Return);
+    app->WaitForState("GamePlay");
+    Listen();
+    EXPECT_THAT(Task(), HasSubstr("W A S D"));
+    WalkThroughTheYard();
+
+    // A key that is held when a talk begins does not carry the chef away.
+    app->Hold(Key::A);
+    ASSERT_TRUE(app->RunUntil([] { return IsShown("Spotlight"); }, 2));
+    app->Run(0.3);
+    EXPECT_EQ(KeyboardChef::Chef().MoveDirection(), FPVector());
+    app->Release(Key::A);
+    Listen();
+
+    KeyboardChef chef(*app);
+    EXPECT_FALSE(chef.Use("p1", 2)) << "only the station under the arrow answers";
+    ASSERT_TRUE(chef.WalkTo("t1"));
+    EXPECT_EQ(RunningApp::TextOf("ControlTip"), "Take");
+
+    const std::pair<const char*, const char*> stew[] = {
+        {"Face the tomatoes", "t1"}, {"chopping board", "K1"}, {"until it is chopped", "K1"}, {"into the pot", "V1"},
+        {"needs a potato", "p1"},    {"As before", "K1"},      {"As before", "K1"},           {"Into the pot", "V1"},
+        {"a clean plate", "P1"},     {"the stew is done", "V1"}, {"to the guest", "G1"}};
+    for (const auto& [task, station] : stew)
+    {
+        EXPECT_THAT(Task(), HasSubstr(task));
+        EXPECT_TRUE(IsShown("GuideLine") || std::string_view(task) == "the stew is done") << task;
+        ASSERT_TRUE(chef.Use(station)) << task;
+    }
+    Listen();
+    EXPECT_GT(TeamManager::Instance()->GetScore(Team::TeamA), 0);
+    EXPECT_THAT(Task(), HasSubstr("dirty plate"));
+    ASSERT_TRUE(chef.Use("G1"));
+    EXPECT_THAT(Task(), HasSubstr("sink"));
+    ASSERT_TRUE(chef.Use("S1"));
+    Look();
+    Listen();
+
+    // The banner outlasts the end of the battle.
+    app->Run(4);
+    Look();
+    EXPECT_FALSE(TutorialManager::Instance()->IsRunning());
+    EXPECT_EQ(RunningApp::TextOf("Banner/Card/Title"), "Class passed!");
+    app->Press(Key::Return);
+    app->WaitForState("GameMain");
+    Look();
+    EXPECT_TRUE(IsShown("Learn"));
+    EXPECT_FALSE(IsShown("Dialog")) << "it is offered once";
+
+    app->Click("Learn");
+    ASSERT_TRUE(app->RunUntil([] { return IsShown("Talk"); }));
+    EXPECT_THAT(RunningApp::TextOf("Talk/Card/Text"), HasSubstr("Back for more"));
+}
+
+TEST_F(SampleTutorial, ItsTalksCanBeSkippedAndLeavingItMidwayLeavesNothingBehind)
+{
+    Start().EnterLobby();
+    app->Click("Learn");
+    app->WaitForState("GamePlay");
+    app->Click("Skip");
+    WalkThroughTheYard();
+    app->Run(1.5);
+    EXPECT_FALSE(IsShown("Talk"));
+    EXPECT_FALSE(IsShown("Spotlight"));
+    KeyboardChef chef(*app);
+    ASSERT_TRUE(chef.Use("t1"));
+
+    app->Press(Key::Escape);
+    app->Click("Leave");
+    app->WaitForState("GameMain");
+    app->EnterBattle(1001);
+    for (const char* const name : {"Task", "ControlTip", "GuideArrow", "GuideLine"})
+        EXPECT_FALSE(IsShown(name)) << name;
+    EXPECT_TRUE(chef.Use("p1"));
+}
+
+} // namespace
+} // namespace brigade
