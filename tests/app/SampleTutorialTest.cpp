@@ -24,21 +24,15 @@ protected:
     {
         ASSERT_TRUE(app->RunUntil([] { return IsShown("Talk"); }, 5));
         for (int line = 0; line < 5 && IsShown("Talk"); ++line)
-        {
-            Look();
             app->Press(Key::Space);
-        }
     }
 
     /// The text of the task, once the chart has caught up.
     std::string Task()
     {
         app->Run(0.1);
-        Look();
         return IsShown("Task") ? RunningApp::TextOf("Task/Card/Text") : "";
     }
-
-    void Look() { if (const char* p = getenv("LOOK")) { static int n = 0; app->Run(0.5); app->Draw(std::string(p) + std::to_string(++n) + ".png"); } } // LOOK
 
     /// Runs into the closed gate, and then to the marker.
     void WalkThroughTheYard()
@@ -57,8 +51,6 @@ TEST_F(SampleTutorial, IsOfferedAtTheFirstStartAndPlayedToItsEndByKeysAlone)
 {
     Start({.offersTutorial = true}).EnterLobby();
     ASSERT_TRUE(IsShown("Dialog"));
-    if (getenv("ZH")) RunningApp::Lua("require('@Lua.core.settings').Set(SettingItemType.Language, LanguageType.Chinese)"); // LOOK
-    Look();
     app->Press(Key::Return);
     app->WaitForState("GamePlay");
     Listen();
@@ -94,23 +86,20 @@ TEST_F(SampleTutorial, IsOfferedAtTheFirstStartAndPlayedToItsEndByKeysAlone)
     ASSERT_TRUE(chef.Use("G1"));
     EXPECT_THAT(Task(), HasSubstr("sink"));
     ASSERT_TRUE(chef.Use("S1"));
-    Look();
     Listen();
 
     // The banner outlasts the end of the battle.
     app->Run(4);
-    Look();
     EXPECT_FALSE(TutorialManager::Instance()->IsRunning());
     EXPECT_EQ(RunningApp::TextOf("Banner/Card/Title"), "Class passed!");
     app->Press(Key::Return);
     app->WaitForState("GameMain");
-    Look();
     EXPECT_TRUE(IsShown("Learn"));
     EXPECT_FALSE(IsShown("Dialog")) << "it is offered once";
 
     app->Click("Learn");
     ASSERT_TRUE(app->RunUntil([] { return IsShown("Talk"); }));
-    EXPECT_THAT(RunningApp::TextOf("Talk/Card/Text"), HasSubstr("Back for more"));
+    EXPECT_THAT(RunningApp::TextOf("Talk/Words"), HasSubstr("Back for more"));
 }
 
 TEST_F(SampleTutorial, ItsTalksCanBeSkippedAndLeavingItMidwayLeavesNothingBehind)

@@ -5,13 +5,17 @@
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/food/Food.h"
 #include "battle/entities/player/Player.h"
+#include "battle/kitchen/stations/StationCustomer.h"
 #include "battle/kitchen/utensils/Utensil.h"
 #include "battle/orders/Order.h"
 #include "battle/orders/OrderManager.h"
 #include "battle/ports/BattleServer.h"
+#include "battle/ports/ILuaSkillManager.h"
+#include "battle/ports/ISkill.h"
 #include "battle/properties/PropertyData.h"
 #include "battle/stages/LogicStageManager.h"
 #include "core/Clock.h"
+#include "events/EventToLogic.h"
 #include "events/EventViewToView.h"
 #include "platform/FrameLoop.h"
 #include "platform/animation/Animator.h"
@@ -477,6 +481,65 @@ TEST_F(Actions, FixWhatASlotMachineGives)
 
     Do("SetSlotGenerateOrder(0,40,true)");
     EXPECT_TRUE(log.Has(LogLevel::Warning, "Not Found Food Creator In Pos0, 40"));
+}
+
+TEST_F(Actions, GiveACustomerRaceItsFinalOrder)
+{
+    Start({.stage = Stages::CustomerRace}, chart::Chain({"Action:PrepareTutorial"}));
+    const size_t before = OrderManager::Instance()->GetFinalOrders().size();
+    Do("EmergeFinalOrder(6)");
+    ASSERT_EQ(OrderManager::Instance()->GetFinalOrders().size(), before + 1);
+
+    Order* const order = OrderManager::Instance()->GetFinalOrders().back();
+    EventManager.DispatchEvent(EventToLogic::EVT_FINISH_ORDER, order, order->PlateStationController(), 1, &battle->Chef());
+    EXPECT_THAT(Do("HideOrder"), ElementsAre("80039(object)", "80040(object)"));
+}
+
+TEST_F(Actions, ChargeASkill)
+{
+    struct Skill : ISkill
+    {
+        FP energy;
+        void charge_energy(FP more) override { energy += more; }
+    };
+    struct Skills : Plugged<ILuaSkillManager>
+    {
+        std::shared_ptr<Skill> skill = std::make_shared<Skill>();
+        std::shared_ptr<ISkill> GenerateSkill(AbstractMoveable*, int) override { return skill; }
+    } skills;
+    Start();
+    battle->Chef().InitializeSkill(1);
+    for (const char* const action : {"AddSkillEnergy(1,40)", "AddSkillEnergy(1)", "AddSkillEnergy(1,x)", "AddSkillEnergy(9,5)"})
+        Do(action);
+    EXPECT_EQ(skills.skill->energy, FP(40));
+    EXPECT_THAT(Errors(), IsEmpty());
+    battle.reset();
+}
+
+TEST_F(Actions, MoveWhatTheSceneOfTheCookingClassOffers)
+{
+    Start({.stage = 1000});
+    const Animator& door = *SceneManager::Find("DecorateRoot")->GetTransform().Find("Door/Door")->GetComponent<Animator>();
+    const std::pair<const char*, std::pair<bool, bool>> closeAndOpen[] = {{"OpenGate(Gate1)", {false, true}},
+                                                                          {"CloseGate(Gate2,0,0,5,5)", {false, true}},
+                                                                          {"CloseGateNoAnim(Gate1,0,0,5,5)", {false, true}},
+                                                                          {"CloseGate(Gate1,0,0,5,5)", {true, false}}};
+    for (const auto& [action, expected] : closeAndOpen)
+    {
+        Do(action);
+        EXPECT_EQ(std::pair(door.GetBool("Close"), door.GetBool("Open")), expected) << action;
+    }
+
+    const MonoMoveable& board = *MonoMoveableManager::Instance()->Find(At(80, 50).GetGuid());
+    Do("ChangeBoardActive(80,50,false)");
+    EXPECT_FALSE(TutorialHelper::GetBindPoint(board.sceneObject.Get(), "Board")->Object().ActiveSelf());
+    Do("PlayCustomerAnim(80,0,Cheer_L)");
+    EXPECT_TRUE(TutorialHelper::GetCustomerNpc()->Object().GetComponentsInChildren<Animator>().at(0)->GetBool("Cheer_L"));
+    EXPECT_THAT(Do("ShowBubble(102,10,10,key)"), ElementsAre("show_guide_dialogue(object,key,false,<0 0>)"));
+
+    Do("LogAction(one, two)");
+    EXPECT_TRUE(log.Has(LogLevel::Info, ":  two"));
+    EXPECT_THAT(Errors(), IsEmpty());
 }
 
 TEST_F(Actions, MoveTheCameraAndPutItBack)

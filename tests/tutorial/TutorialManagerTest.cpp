@@ -3,7 +3,9 @@
 #include "battle/engine/GNS.h"
 #include "battle/entities/player/Player.h"
 #include "platform/FrameLoop.h"
+#include "platform/ui/controls/Button.h"
 #include "support/RecordingSdk.h"
+#include "support/UiScene.h"
 #include "tutorial/TutorialTest.h"
 #include "view/camera/CameraControl.h"
 
@@ -111,6 +113,43 @@ TEST_F(Tutorials, ScriptsRaiseEventsWithUpToFourArguments)
                 "raise");
     EXPECT_EQ(listener.heard, "a 2 0.5 true");
     EXPECT_THAT(Calls(), ElementsAre("80016({7;8},<1 2>)"));
+}
+
+TEST_F(Tutorials, ScriptsUseTheHelpersAndCannotKeepTheGates)
+{
+    Start();
+    scripts.Run(R"(
+        local stove = TutorialHelper.GetStation({ "any", "70", "60" }, 1)
+        assert(stove == TutorialHelper.GetStation(7, 6))
+        TutorialHelper.DisableStation(stove:GetGuid())
+        assert(stove:HasRestrictHandler(TutorialHelper.GetPlayer("1"):GetGuid()))
+        assert(TutorialHelper.GetPlayer(0) == nil)
+        assert(table.concat(TutorialHelper.SubArray({ "a", "b", "c", "d" }, 2, -1)) == "cd")
+        assert(not pcall(TutorialHelper.SubArray, { "a" }, 0, 2))
+        assert(not pcall(GameStateHelper.SetState, "Max_Number", true))
+        TutorialHelper.GenerateOrder(Team.TeamA, 3, true)
+
+        local gates = TutorialManager.Instance.Gate
+        gates:AddGate("a", FPVector(3, 0, 3), FPVector(1, 1, 1))
+        TutorialManager.Instance:Clear()
+        assert(not pcall(function() gates:RemoveGate("a") end)))",
+                "helpers");
+    EXPECT_TRUE(Holds("HasOrder(42,52)"));
+}
+
+using Holes = UiSceneTest;
+
+TEST_F(Holes, LetOnlyPressesInsideThemThroughTheShade)
+{
+    const TutorialPorts ports;
+    ShowOnCanvas(R"({"name": "Behind", "anchor": "fill", "Graphic": {}, "Button": {}},
+                    {"size": [100, 100], "Hole": {}, "children": [{"anchor": "fill", "margin": -2000, "Graphic": {}}]})");
+    int presses = 0;
+    Get<Button>("Behind").onClick.AddListener([&] { ++presses; });
+    Click({800, 360});
+    EXPECT_EQ(presses, 0);
+    Click({660, 360});
+    EXPECT_EQ(presses, 1);
 }
 
 using StepReports = RecordingSdkTest;
