@@ -91,7 +91,7 @@ TEST_F(PlayThrough, LogsInCooksPlaysEveryStageVisitsTheRestaurantAndChangesTheLa
     EXPECT_EQ(app->TextOf("Stage1001/Text"), "第一间厨房");
     ASSERT_NO_FATAL_FAILURE(EnterStage(1001));
     app->Run(1);
-    EXPECT_EQ(app->TextOf("OwnOrders/Order/Card/Header/Name"), "沙拉");
+    EXPECT_EQ(app->TextOf("OwnOrders"), "沙拉");
 }
 
 } // namespace
