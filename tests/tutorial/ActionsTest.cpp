@@ -339,9 +339,10 @@ TEST_F(Actions, AGateHoldsTheChefWhicheverCornersNameIt)
         battle->Run(4);
         return battle->Chef().Position().X > FP(4);
     };
-    Do("CloseGate(Gate1,45,55,35,5)");
-    Do("CloseGateNoAnim(Gate1,35,5,45,55)");
+    Do("CloseGate(Gate1,45,5,35,55)");
     EXPECT_FALSE(walksThrough());
+    EXPECT_LT(battle->Chef().Position().X, FP::Ratio(33, 10));
+    Do("CloseGateNoAnim(Gate1,35,5,45,55)");
     Do("OpenGate(Gate1)");
     Do("OpenGate(Other)");
     EXPECT_FALSE(walksThrough()) << "the second gate of that name stands";
