@@ -76,11 +76,11 @@ TEST_F(SampleLobby, KeysAloneChooseAChefAndAStageAndOnlyThePanelInFrontHearsThem
     // From Play up to the switch, on to the second row of cards, and along it to the chef's arrow.
     Press({Key::UpArrow, Key::Space, Key::UpArrow});
     Press({Key::LeftArrow, Key::LeftArrow, Key::LeftArrow, Key::LeftArrow, Key::Return});
-    Press({Key::RightArrow, Key::RightArrow, Key::Return, Key::Return});
+    Press({Key::RightArrow, Key::RightArrow, Key::RightArrow, Key::Return, Key::Return});
     app->WaitForState("GamePlay");
     EXPECT_EQ(app->Lua("local room = GameRoom.Instance "
                        "return room.StageId, #room:GetPlayer(), room.SelfPlayer.HeroDisplay.Id_key"),
-              "1006\t1\t2");
+              "1007\t1\t2");
 }
 
 TEST_F(SampleLobby, SettingsActAtOnceAndOutliveARestart)
@@ -176,7 +176,8 @@ TEST_F(SampleLobby, AGuestWalksRoundTheFurnitureToTheTappedTableAndPays)
     Tap({std::stof(app->Lua("return tablePoint.x")), std::stof(app->Lua("return tablePoint.y"))});
 
     ASSERT_TRUE(app->RunUntil([&] { return app->TextOf("Takings") != "0"; }));
-    const auto wasTrodden = [&](const char* cell) { return app->Lua(fmt::format("return trodden['{}']", cell)) == "true"; };
+    const auto wasTrodden = [&](const char* cell)
+    { return app->Lua(fmt::format("return trodden['{}']", cell)) == "true"; };
     EXPECT_TRUE(wasTrodden("7,5"));
     for (const char* const furniture : {"6,2", "7,2", "8,2", "7,4", "5,6", "7,6", "9,6"})
         EXPECT_FALSE(wasTrodden(furniture)) << furniture;
