@@ -9,6 +9,7 @@
 #include "events/EventBus.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace brigade
 {
@@ -111,6 +112,13 @@ void LockStepManager::Predict(double deltaTime)
     if (engine.GetEnginePeriod() > EnginePeriod::FlagEnd)
         return;
 
+    // A backlog is no drift: at one step a frame, the player would lag for as long again as the outage lasted.
+    if (store.StepCountAxes() + EngineBattle::PredictionStepCount < store.StepCountServer())
+    {
+        engine.SetEngineLoadingReady(false);
+        return;
+    }
+
     // The local input follows real time.
     if (mState.accumulateTime > mState.frameLength)
         BattleTelemetry::Instance().FrameCacheMonitor();
@@ -121,7 +129,18 @@ void LockStepManager::Predict(double deltaTime)
     engine.RepairMissingFrame();
     engine.TryUpdateMultiFrame(QuickStepCount, store.StepCountAxes());
     store.AxesPredictionEnd();
-    CorrectDrift();
+    if (!IsServerSilent(deltaTime))
+        CorrectDrift();
+}
+
+/// An outage is no drift either. Corrected as one, it would hold the input just short of where it is noticed.
+bool LockStepManager::IsServerSilent(double deltaTime)
+{
+    constexpr int SilentSteps = 5;
+    const LockStepActionManager& store = *LockStepActionManager::Instance();
+    const bool isHeard = std::exchange(mState.lastServerStep, store.StepCountServer()) != store.StepCountServer();
+    mState.silentTime = isHeard ? 0 : mState.silentTime + deltaTime;
+    return mState.silentTime > SilentSteps * mState.frameLength && store.StepCountServer() < store.StepCountAxes();
 }
 
 /// Moves the local input a step towards the server once they have differed for long enough.

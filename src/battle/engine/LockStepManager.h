@@ -43,11 +43,14 @@ private:
         double accumulateTime = 0;       ///< not yet turned into steps
         double accumulateOffsetTime = 0; ///< the drift between the server and the local input
         double cacheElapsedMs = 0;       ///< the last measurement
+        double silentTime = 0;           ///< since lastServerStep came
+        int lastServerStep = 0;
     };
 
     void WaitForServer();
     void CatchUp();
     void Predict(double deltaTime);
+    bool IsServerSilent(double deltaTime);
     void CorrectDrift();
     void StepWithoutPrediction(double deltaTime);
 

@@ -111,6 +111,23 @@ TEST(LockStepClock, ASilentServerStopsThePredictionUntilItHasCaughtUp)
     EXPECT_TRUE(Engine().CheckCanInput());
 }
 
+TEST(LockStepClock, NoticesAnOutageAtAnyFrameRateAndRunsItsBacklogAtOnce)
+{
+    ClockedBattle battle(LockStepMode::Server);
+    Receive(1, 1);
+    battle.Frame(10);
+    for (int frame = 0; frame < 500; ++frame)
+        battle.Frame(10);
+    EXPECT_TRUE(Engine().FlagNetworkDisconnect());
+
+    // The backlog comes in two bursts, and the first seems to be all.
+    Receive(2, 50);
+    EXPECT_EQ(battle.Frame(10) + battle.Frame(10), 49);
+    Receive(51, 140);
+    EXPECT_EQ(battle.Frame(10) + battle.Frame(10), 90);
+    EXPECT_TRUE(Engine().CheckCanInput());
+}
+
 TEST(LockStepClock, WithoutPredictionALagShortensTheSteps)
 {
     for (const auto& [lead, steps] : {std::pair{4, 2}, {5, 4}, {30, 4}, {31, 20}})
