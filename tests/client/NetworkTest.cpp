@@ -514,6 +514,13 @@ TEST_F(Network, EveryObserverPageAllowsTheNextRequest)
     Arrive(page(stepTwo));
     EXPECT_EQ(LastStoredStep(), 2);
     EXPECT_EQ(engine.GetEnginePeriod(), EnginePeriod::WaitEnd);
+
+    for (const EnginePeriod pending : {EnginePeriod::FlagReset, EnginePeriod::FlagEnd})
+    {
+        engine.SetEnginePeriod(pending);
+        Arrive(page(stepTwo));
+        EXPECT_EQ(engine.GetEnginePeriod(), pending) << "the last page must not cancel it";
+    }
 }
 
 TEST_F(Network, ThePlayerNoticeTellsWhoPlaysAlsoAfterARestart)

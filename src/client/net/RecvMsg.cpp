@@ -122,7 +122,10 @@ void RecvMsg::GetObserverBattleDataRsp(const Envelope& msg, int64_t)
         return;
     ObserverRecording::Instance()->AddFrames(steps);
     engine.SetObserverEndTime(page.end_timestamp());
-    if (page.frame_end() && IsBattleOn())
+
+    // A reset or an end that a step has asked for must still take place. After a reset the page is asked for again.
+    const EnginePeriod period = engine.GetEnginePeriod();
+    if (page.frame_end() && IsBattleOn() && period != EnginePeriod::FlagReset && period != EnginePeriod::FlagEnd)
         engine.SetEnginePeriod(EnginePeriod::WaitEnd);
 }
 
