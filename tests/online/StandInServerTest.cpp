@@ -1,13 +1,12 @@
 #include "support/standin/StandInServer.h"
 
-#include "core/Clock.h"
 #include "platform/net/Connection.h"
+#include "support/net/LoopbackClock.h"
 
 #include <deque>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <google/protobuf/text_format.h>
-#include <thread>
 
 #include "error_code.pb.h"
 #include "msg.pb.h"
@@ -62,29 +61,22 @@ private:
 class StandIn : public testing::Test
 {
 protected:
-    StandIn()
-    {
-        Clock::DriveByHand();
-        server.emplace(StandInServer::Settings{.wire = {}, .robotSeconds = 1});
-    }
-
     void Await(const std::function<bool()>& isDone)
     {
         for (int i = 0; !isDone(); ++i)
         {
             if (i > 20'000)
                 throw std::runtime_error("it never happens");
-            Clock::NextFrame(0.005);
-            server->Update();
+            clock.Advance(5);
+            server.Update();
             for (BareClient& client : clients)
                 client.connection.Update();
-            std::this_thread::yield();
         }
     }
 
     BareClient& Connect()
     {
-        BareClient& client = clients.emplace_back(server->Port());
+        BareClient& client = clients.emplace_back(server.Port());
         Await([&] { return client.connection.IsConnected(); });
         return client;
     }
@@ -135,12 +127,13 @@ protected:
             Ask(client, "join_battle_req {}");
             Ask(client, "report_loading_req { loading_value: 100 }");
         }
-        ServedBattle& battle = server->Battles().back();
+        ServedBattle& battle = server.Battles().back();
         Await([&] { return battle.Frame() >= 30; });
         return battle;
     }
 
-    std::optional<StandInServer> server;
+    LoopbackClock clock;
+    StandInServer server{{.wire = {}, .robotSeconds = 1}};
     std::deque<BareClient> clients;
 };
 

@@ -34,6 +34,11 @@ void KeyboardCook::Play()
     std::set<Key> keys;
     if (EngineBattle::Instance()->CheckCanInput())
         ChooseKeys(keys);
+    Hold(keys);
+}
+
+void KeyboardCook::Hold(const std::set<Key>& keys)
+{
     for (const Key key : mHeld)
         if (!keys.contains(key))
             Input::Post({.kind = InputEvent::Kind::KeyUp, .key = key});
@@ -55,7 +60,8 @@ void KeyboardCook::ChooseKeys(std::set<Key>& keys)
         NextErrand(*chef);
     const Station& station = *MoveableManager::Instance()->GetStationByKey(mRoutine[mErrand]);
     const MonoMoveable* const selected = view->GetSelectedStation();
-    const Vector3 heading = Heading(view->transform->Position(), station, selected && selected->BindGuid == station.GetGuid());
+    const Vector3 heading =
+        Heading(view->transform->Position(), station, selected && selected->BindGuid == station.GetGuid());
 
     // Of the eight directions, the nearest.
     const float threshold = 0.4f * std::hypot(heading.x, heading.z);

@@ -20,7 +20,10 @@ public:
     /// Posts the keys for the next frame.
     void Play();
 
+    void LetGo() { Hold({}); }
+
 private:
+    void Hold(const std::set<Key>& keys);
     void ChooseKeys(std::set<Key>& keys);
     void NextErrand(const Player& chef);
 

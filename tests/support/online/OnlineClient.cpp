@@ -1,13 +1,14 @@
 // The real application in a process of its own, run frame by frame on the orders of a ClientProcess.
 
 #include "battle/engine/EngineBattle.h"
+#include "battle/engine/EvolutionManager.h"
 #include "battle/engine/LockStepActionManager.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
 #include "battle/stages/TeamManager.h"
 #include "client/player/PlayerInfoManager.h"
 #include "client/states/LoadingScene.h"
-#include "platform/scene/SceneManager.h"
+#include "platform/input/Input.h"
 #include "support/app/RunningApp.h"
 #include "support/online/ClientStatus.h"
 #include "support/online/KeyboardCook.h"
@@ -26,8 +27,7 @@ class OnlineClient
 {
 public:
     OnlineClient(std::string name, const std::string& dataFolder, const std::string& gateway)
-        : mName(std::move(name)), mApp({.localConfig = {{"gateway", gateway}},
-                                        .serverConfig = {{"guide_skip", "true"}},
+        : mName(std::move(name)), mApp({.localConfig = {{"gateway", gateway}, {"nickname", mName}},
                                         .dataFolder = dataFolder,
                                         .printsLog = std::getenv("BRIGADE_ONLINE_LOG") != nullptr,
                                         .onError = [this](const std::string& line) { OnError(line); }})
@@ -64,6 +64,14 @@ private:
         }
         else if (verb == "cook")
             mIsCooking = true;
+        else if (verb == "walk")
+        {
+            mIsCooking = false;
+            mCook.LetGo();
+            Input::Post({.kind = InputEvent::Kind::KeyDown, .key = Key::S});
+        }
+        else if (verb == "forge")
+            EvolutionManager::LogLuaTrack("what no other client has traced");
         else if (verb == "click")
             mApp.Click(argument);
         else if (verb == "draw")

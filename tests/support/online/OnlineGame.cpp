@@ -13,20 +13,13 @@ namespace brigade
 namespace
 {
 
-constexpr double VirtualFrame = 1.0 / 30;
-constexpr int ServerUpdatesPerFrame = 8;
+constexpr int VirtualFrameMs = 33;
+constexpr int ServerUpdateMs = 3;
 constexpr double RealFrame = 1.0 / 60;
-
-StandInServer::Settings OnNewClock(StandInServer::Settings settings)
-{
-    Clock::DriveByHand();
-    return settings;
-}
 
 } // namespace
 
-OnlineGame::OnlineGame(Time time, StandInServer::Settings settings)
-    : mTime(time), mServer(OnNewClock(std::move(settings)))
+OnlineGame::OnlineGame(Time time, StandInServer::Settings settings) : mTime(time), mServer(std::move(settings))
 {
 }
 
@@ -93,17 +86,17 @@ void OnlineGame::Tick()
 
 void OnlineGame::TickVirtual()
 {
-    for (int i = 0; i < ServerUpdatesPerFrame; ++i)
+    for (int i = 0; i < VirtualFrameMs / ServerUpdateMs; ++i)
     {
-        Clock::NextFrame(VirtualFrame / ServerUpdatesPerFrame);
+        mClock.Advance(ServerUpdateMs);
         mServer.Update();
     }
+    mClock.Advance(0);
     for (ClientProcess& client : mClients)
         if (client.IsAlive())
-            client.Order(fmt::format("frame {}", VirtualFrame));
+            client.Order(fmt::format("frame {}", VirtualFrameMs / 1000.0));
     for (ClientProcess& client : mClients)
         client.Collect(-1);
-    mServer.Update();
     OnTick();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "support/TemporaryFolder.h"
+#include "support/net/LoopbackClock.h"
 #include "support/online/ClientProcess.h"
 #include "support/standin/StandInServer.h"
 
@@ -61,6 +62,7 @@ private:
     void TickReal(const ClientProcess* spared);
 
     const Time mTime;
+    LoopbackClock mClock;
     TemporaryFolder mDevices;
     StandInServer mServer;
     std::list<ClientProcess> mClients;

@@ -1,0 +1,430 @@
+// Real clients in their own processes play through the stand-in server. As they stand, the battles are cut short and
+// run on a virtual clock; tests/online/long plays them whole and in real time.
+
+#include "core/Clock.h"
+#include "support/online/OnlineGame.h"
+
+#include <cstdlib>
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+#include <map>
+#include <optional>
+#include <vector>
+
+namespace brigade
+{
+namespace
+{
+
+using Place = ClientStatus::Place;
+using testing::HasSubstr;
+
+const bool IsLongForm = std::getenv("BRIGADE_ONLINE_LONG") != nullptr;
+
+constexpr LinkFaults Train{.roundTripMs = 150, .jitterMs = 50, .loss = 0.1, .duplicates = 0.02, .reorders = 0.02};
+constexpr LinkFaults Steady{.roundTripMs = 150};
+constexpr LinkFaults Tunnel{.roundTripMs = 150, .isCut = true};
+
+class Online : public testing::Test
+{
+protected:
+    void Open(const LinkFaults& faults, StandInServer::Settings settings = {})
+    {
+        settings.wire.faults = faults;
+        settings.seed = 1;
+        game.emplace(IsLongForm ? OnlineGame::Time::Real : OnlineGame::Time::Virtual, settings);
+    }
+
+    void TearDown() override
+    {
+        for (ClientProcess& client : game->Clients())
+        {
+            EXPECT_EQ(client.Status().errors, 0) << client.Name();
+            client.Quit();
+        }
+    }
+
+    void AwaitPlace(const ClientProcess& client, Place place)
+    {
+        game->Await(fmt::format("{} gets to place {}", client.Name(), int(place)),
+                    [&] { return client.Status().place == place; });
+    }
+
+    /// Until the player has the chef again, as every client sees it.
+    void AwaitControl(const ClientProcess& client)
+    {
+        const auto seesPlayer = [&](const ClientProcess* other)
+        { return !other->Status().isRobotPlaying[client.Status().seat]; };
+        game->Await(client.Name() + " plays",
+                    [&] { return client.Status().canInput && std::ranges::all_of(players, seesPlayer); });
+    }
+
+    ClientProcess& LogIn(ClientProcess& client)
+    {
+        game->Click(client, "Guest");
+        game->Ask(client, "cook ");
+        return client;
+    }
+
+    /// So many players, each with another chef, ask for a match; afterwards `players` holds them by seat.
+    void StartBattle(int count)
+    {
+        for (int i = 0; i < count; ++i)
+            players.push_back(&game->Start(fmt::format("player{}", i + 1)));
+        for (int i = 0; i < count; ++i)
+        {
+            game->Ask(*players[i], fmt::format("lua PlayerprefsManager.SetInt('Profile_Chef', {})", i + 1));
+            LogIn(*players[i]);
+        }
+        for (ClientProcess* player : players)
+        {
+            AwaitPlace(*player, Place::Lobby);
+            game->Click(*player, "Online");
+        }
+        for (const ClientProcess* player : players)
+            AwaitControl(*player);
+        std::ranges::sort(players, {}, [](const ClientProcess* player) { return player->Status().seat; });
+    }
+
+    void StartFourOnATrain()
+    {
+        Open(Train, {.wire = {}, .robotSeconds = 600});
+        StartBattle(4);
+    }
+
+    void StartAlone(const LinkFaults& faults)
+    {
+        Open(faults, {.wire = {}, .robotSeconds = 0});
+        StartBattle(1);
+    }
+
+    void RunToSecond(int second)
+    {
+        game->Await(
+            "the battle goes on", [&] { return game->Battle().Frame() >= second * 30; }, second);
+    }
+
+    const ServedBattle::Seat& SeatOf(const ClientProcess& client)
+    {
+        return *std::ranges::find(game->Battle().Seats(), client.Status().uid, &ServedBattle::Seat::uid);
+    }
+
+    /// Plays to the end, which the short form calls now.
+    void Finish()
+    {
+        if (!IsLongForm)
+            game->Battle().AddCommand(0, ProtoComm::OPERATE_COMMAND_TYPE_GM, ProtoComm::GM_COMMAND_TYPE_VICTORY);
+        game->Await(
+            "the battle ends", [&] { return game->Battle().IsOver(); }, 300);
+        game->Run(1);
+    }
+
+    /// Checks that the server has a result, and that these clients have reported and shown it.
+    void ExpectOneResult(const std::vector<ClientProcess*>& clients)
+    {
+        const ServedBattle& battle = game->Battle();
+        const ClientStatus::Result& result = clients.front()->Status().result;
+        EXPECT_EQ(result.winner, battle.Result().win_team_flag());
+        EXPECT_GT(result.step, 0);
+        for (const ClientProcess* client : clients)
+        {
+            const ServedBattle::Seat& seat = SeatOf(*client);
+            EXPECT_EQ(client->Status().result, result) << client->Name();
+            ASSERT_TRUE(seat.report) << client->Name();
+            EXPECT_EQ(seat.report->status_hash(), battle.Result().status_hash()) << client->Name();
+            EXPECT_GT(seat.lastHashFrame, result.step - 60) << client->Name();
+            fmt::print("{}: {} hash reports, {} wrong, {} takeovers\n", client->Name(), seat.hashReports,
+                       seat.wrongHashes, seat.takeovers);
+        }
+        fmt::print("{} steps, scores {}:{}, {} disagreements\n", result.step, result.scores[0], result.scores[1],
+                   battle.Disagreements());
+    }
+
+    void ExpectAgreement()
+    {
+        EXPECT_EQ(game->Battle().Disagreements(), 0);
+        ExpectOneResult(players);
+    }
+
+    /// Checks that the player's commands get into the frames again.
+    void ExpectToPlayOn(const ClientProcess& client)
+    {
+        const auto before = SeatOf(client).commands;
+        game->Await(
+            client.Name() + " plays on", [&] { return SeatOf(client).commands != before; }, 20);
+        game->Run(3);
+    }
+
+    /// Changes the client's state hash for good, as a desync would.
+    void Forge(ClientProcess& client) { game->Ask(client, "forge "); }
+
+    std::optional<OnlineGame> game;
+    std::vector<ClientProcess*> players;
+};
+
+TEST_F(Online, FourPlayersAndAnObserverSeeOneBattle)
+{
+    StartFourOnATrain();
+    RunToSecond(8);
+    ClientProcess& observer = LogIn(game->Start("observer"));
+    AwaitPlace(observer, Place::Lobby);
+    game->Click(observer, "Watch");
+    game->Click(observer, "Rows/1");
+    RunToSecond(40);
+    EXPECT_GT(observer.Status().step, 0);
+    Finish();
+    ExpectAgreement();
+
+    const ServedBattle& battle = game->Battle();
+    for (int i = 0; i < 4; ++i)
+    {
+        SCOPED_TRACE(i);
+        const ServedBattle::Seat& seat = battle.Seats()[i];
+        const ProtoComm::FighterTask& deeds = battle.Result().fighter_statistics(i).fighter_task();
+        EXPECT_EQ(seat.takeovers, 0);
+        EXPECT_GE(seat.hashReports, players[i]->Status().result.step / 30 - 1);
+        EXPECT_GT(seat.commands.at(ProtoComm::OPERATE_COMMAND_TYPE_JOYSTICK), 50);
+        EXPECT_GT(deeds.cut_food_size(), 0);
+        ASSERT_EQ(deeds.use_skill_size(), 1);
+        EXPECT_GT(deeds.use_skill(0).use_count(), 0);
+    }
+    EXPECT_GT(players[0]->Status().result.scores[1], 0) << "the team that is given no points has served nothing";
+
+    game->Await("the observer sees the end", [&] { return observer.Status().result.step != 0; });
+    EXPECT_EQ(observer.Status().result, players[0]->Status().result);
+    AwaitPlace(observer, Place::Lobby);
+    for (ClientProcess* player : players)
+        game->AwaitText(*player, "Result/Continue");
+}
+
+TEST_F(Online, ARobotCooksForWhoIsCutOffUntilTheyCatchUp)
+{
+    StartFourOnATrain();
+    RunToSecond(IsLongForm ? 60 : 6);
+    ClientProcess& traveller = *players[2];
+    game->Server().SetFaults(traveller.Status().uid, Tunnel);
+    game->Run(10);
+    EXPECT_FALSE(traveller.Status().canInput);
+    EXPECT_THAT(players[0]->Status().isRobotPlaying, testing::ElementsAre(false, false, true, false));
+
+    game->Server().SetFaults(traveller.Status().uid, Train);
+    const double start = Clock::RealTime();
+    AwaitControl(traveller);
+    fmt::print("back in control {:.2f} s after the tunnel\n", Clock::RealTime() - start);
+    EXPECT_GT(traveller.Status().step, game->Battle().Frame() - ServedBattle::CaughtUpFrames);
+    ExpectToPlayOn(traveller);
+    Finish();
+    ExpectAgreement();
+    EXPECT_EQ(SeatOf(traveller).takeovers, 1);
+    EXPECT_EQ(SeatOf(traveller).joins, 1) << "the scripts were to notice nothing";
+}
+
+TEST_F(Online, WhoIsKilledRejoins)
+{
+    StartFourOnATrain();
+    RunToSecond(IsLongForm ? 60 : 8);
+    players[1]->Kill();
+    game->Run(5);
+    EXPECT_TRUE(players[0]->Status().isRobotPlaying[1]);
+
+    players[1] = &LogIn(game->Start(players[1]->Name()));
+    AwaitControl(*players[1]);
+    EXPECT_EQ(players[1]->Status().seat, 1);
+    ExpectToPlayOn(*players[1]);
+    Finish();
+    ExpectAgreement();
+    EXPECT_EQ(SeatOf(*players[1]).joins, 2);
+}
+
+TEST_F(Online, AForgedHashLeadsToOneReEntry)
+{
+    StartFourOnATrain();
+    RunToSecond(IsLongForm ? 60 : 6);
+    ClientProcess& forger = *players[3];
+    game->Ask(forger, "expect Hash Inconsistent");
+    Forge(forger);
+    EXPECT_THAT(game->AwaitText(forger, "Dialog/Card"), HasSubstr("no longer matches"));
+    game->Click(forger, "Dialog/Yes");
+    AwaitPlace(forger, Place::Elsewhere);
+    AwaitControl(forger);
+
+    const int disagreements = game->Battle().Disagreements();
+    const int wrongHashes = SeatOf(forger).wrongHashes;
+    ExpectToPlayOn(forger);
+    EXPECT_GT(disagreements, 0);
+    EXPECT_EQ(game->Battle().Disagreements(), disagreements);
+
+    // The second time it is told again, but plays on.
+    Forge(forger);
+    game->Await("the server objects", [&] { return SeatOf(forger).wrongHashes >= wrongHashes + 4; });
+    EXPECT_TRUE(forger.Status().canInput);
+    EXPECT_EQ(game->Ask(forger, "text Dialog/Card"), "");
+
+    Finish();
+    ExpectOneResult({players[0], players[1], players[2]});
+    for (int seat = 0; seat < 3; ++seat)
+        EXPECT_EQ(SeatOf(*players[seat]).wrongHashes, 0);
+}
+
+/// The seconds from each stick command to the step that runs it, as the player's client lives them.
+class DelayMeter
+{
+public:
+    void Sample(const ClientStatus& status)
+    {
+        mSentAt.try_emplace(status.stickStep, Clock::RealTime());
+        mRanAt.try_emplace(status.step, Clock::RealTime());
+    }
+
+    /// Of the commands sent between two times.
+    double Median(const ServedBattle& battle, double from, double to) const
+    {
+        std::vector<double> delays;
+        for (const ProtoPkg::BattleFrameNtf& frame : battle.Frames())
+            for (const auto& seat : frame.battle_frame_data())
+                for (const ProtoComm::SingleCommand& command : seat.operate_command().cmds())
+                {
+                    const auto sent = command.args_size() == 3 ? mSentAt.find(command.args(2)) : mSentAt.end();
+                    const auto ran = mRanAt.lower_bound(frame.frame());
+                    if (sent != mSentAt.end() && sent->second >= from && sent->second < to && ran != mRanAt.end())
+                        delays.push_back(ran->second - sent->second);
+                }
+        if (delays.size() < 5)
+            throw std::runtime_error("too few commands");
+        std::ranges::sort(delays);
+        return delays[delays.size() / 2];
+    }
+
+private:
+    std::map<int, double> mSentAt; ///< by predicted step
+    std::map<int, double> mRanAt;  ///< by step
+};
+
+TEST_F(Online, TheDelayRecoversFiveSecondsAfterABadSpell)
+{
+    StartAlone(Steady);
+    ClientProcess& player = *players[0];
+    game->Ask(player, "walk ");
+    DelayMeter meter;
+    game->OnTick = [&] { meter.Sample(player.Status()); };
+    const auto medianOfNext = [&](double seconds)
+    {
+        const double start = Clock::RealTime();
+        game->Run(seconds + 1);
+        return meter.Median(game->Battle(), start, start + seconds);
+    };
+    game->Run(5);
+    const double before = medianOfNext(3);
+
+    const struct
+    {
+        const char* name;
+        LinkFaults faults;
+        double seconds;
+    } spells[] = {{"a slow and lossy stretch", {.roundTripMs = 700, .jitterMs = 300, .loss = 0.3}, 5},
+                  {"a stall within the prediction", Tunnel, 1.2},
+                  {"a stall beyond it", Tunnel, 2.5},
+                  {"a tunnel", Tunnel, 10}};
+    for (const auto& spell : spells)
+    {
+        game->Server().SetFaults(player.Status().uid, spell.faults);
+        game->Run(spell.seconds);
+        game->Server().SetFaults(player.Status().uid, Steady);
+        game->Run(5);
+        const double after = medianOfNext(1);
+        fmt::print("delay before {:.0f} ms; five seconds after {}: {:.0f} ms\n", before * 1000, spell.name,
+                   after * 1000);
+        EXPECT_LE(after, before + 1.01 / 30) << spell.name;
+    }
+}
+
+TEST_F(Online, RejoinsQuicklyAtTheEndOfThreeMinutes)
+{
+    StartAlone(IsLongForm ? Steady : LinkFaults{});
+    ClientProcess* player = players[0];
+
+    // Without a client the server's clock costs nothing, but it gives a battle up after two minutes.
+    RunToSecond(IsLongForm ? 165 : 60);
+    player->Kill();
+    RunToSecond(168);
+    player = players[0] = &LogIn(game->Start(player->Name()));
+    AwaitPlace(*player, Place::Lobby);
+    game->Await("it hears of its battle", [&] { return !game->Ask(*player, "text Waiting/Card").empty(); });
+
+    const double start = Clock::RealTime();
+    game->Await("it has caught up", [&] { return player->Status().canInput; });
+    const double seconds = Clock::RealTime() - start;
+    fmt::print("rejoined at step {} in {:.2f} s\n", player->Status().step, seconds);
+    EXPECT_GE(player->Status().step, 168 * 30);
+    EXPECT_LT(seconds, IsLongForm ? 2 : 4); // the virtual clock has half as many frames to catch up in
+    Finish();
+    ExpectAgreement();
+}
+
+TEST_F(Online, ALostConnectionLeadsToTheLobbyAndBack)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 0, .offersFastPath = true});
+    StartBattle(1);
+    ClientProcess& player = *players[0];
+    EXPECT_EQ(game->Ask(player, "lua return NetManager.Instance:IsFastModeInUse(ESessionType.Battle)"), "true");
+
+    game->Server().Kick(player.Status().uid);
+    AwaitPlace(player, Place::Lobby);
+    EXPECT_THAT(game->AwaitText(player, "Dialog/Card"), HasSubstr("was lost"));
+    game->Click(player, "Dialog/Yes");
+    AwaitControl(player);
+    ExpectToPlayOn(player);
+    EXPECT_EQ(game->Battle().Disagreements(), 0);
+
+    // Who leaves by choice gives the seat up, and may look for another match.
+    game->Ask(player, "lua GameStateManager.Instance:ChangeState2GameMain()");
+    AwaitPlace(player, Place::Lobby);
+    game->Click(player, "Online");
+    AwaitControl(player);
+    EXPECT_TRUE(game->Server().Battles().front().IsOver());
+    EXPECT_EQ(game->Server().Battles().size(), 2u);
+
+    // The first battle can still be watched.
+    game->Ask(player, "lua GameStateManager.Instance:ChangeState2GameMain()");
+    AwaitPlace(player, Place::Lobby);
+    game->Ask(player, "lua StartObTest(1)");
+    game->Await("the recording ends", [&] { return player.Status().result.step != 0; });
+    EXPECT_EQ(player.Status().result.step, game->Server().Battles().front().Frame());
+}
+
+TEST_F(Online, WhoComesBackAfterTheEndIsLedToTheLobby)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 2});
+    StartBattle(2);
+    game->Server().SetFaults(players[1]->Status().uid, Tunnel);
+    game->Run(4);
+    game->Battle().AddCommand(0, ProtoComm::OPERATE_COMMAND_TYPE_GM, ProtoComm::GM_COMMAND_TYPE_VICTORY);
+    game->Await("the battle ends", [&] { return game->Battle().IsOver(); });
+    ExpectOneResult({players[0]});
+
+    game->Server().SetFaults(players[1]->Status().uid, Steady);
+    AwaitPlace(*players[1], Place::Lobby);
+}
+
+TEST_F(Online, MatchingSurvivesATunnelAndCanBeCancelled)
+{
+    Open(Train, {.wire = {}, .robotSeconds = 30});
+    ClientProcess& player = LogIn(game->Start("player"));
+    AwaitPlace(player, Place::Lobby);
+    game->Click(player, "Online");
+    game->AwaitText(player, "Waiting/Cancel");
+    game->Run(2);
+
+    game->Server().SetFaults(player.Status().uid, Tunnel);
+    game->Click(player, "Waiting/Cancel");
+    game->Run(12);
+    EXPECT_NE(game->Ask(player, "text Waiting/Card"), "");
+    game->Server().SetFaults(player.Status().uid, Train);
+    game->Await(
+        "the answer", [&] { return game->Ask(player, "text Waiting/Card").empty(); }, 15);
+    game->Run(20);
+    EXPECT_TRUE(game->Server().Battles().empty());
+}
+
+} // namespace
+} // namespace brigade
