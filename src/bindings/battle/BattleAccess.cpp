@@ -32,6 +32,13 @@ int BattleAccess::Query(lua_State* lua, lua_CFunction function)
 
 int BattleAccess::Command(lua_State* lua, lua_CFunction function)
 {
+    if (!SimulationScope::IsActive() && !EngineBattle::Instance()->DataStage())
+        return luaL_error(lua, "there is no battle to change");
+    return Setup(lua, function);
+}
+
+int BattleAccess::Setup(lua_State* lua, lua_CFunction function)
+{
     if (!SimulationScope::IsActive() && SharedBattleRuns())
         return luaL_error(lua, "only a script that runs inside the step may change a shared battle");
     return function(lua);

@@ -13,8 +13,11 @@ public:
     static int Query(lua_State* lua, lua_CFunction function);
 
     /// Runs a bound function that changes the battle. Outside the step it raises an error while a battle runs that
-    /// others compute as well.
+    /// others compute as well, and while there is none: the change would reach the next.
     static int Command(lua_State* lua, lua_CFunction function);
+
+    /// The same for a function that sets the next battle up, and so needs none.
+    static int Setup(lua_State* lua, lua_CFunction function);
 
     /// Runs a bound function that is meant for the interface: input, pace, leaving.
     static int Control(lua_State* lua, lua_CFunction function) { return function(lua); }

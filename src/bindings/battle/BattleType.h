@@ -64,7 +64,8 @@ void FillScriptList(const ScriptTable& table, const std::vector<T>& values)
 
 /// Binds a class of the battle like ScriptType, with each member marked as one of the kinds of BattleAccess. A function
 /// whose first parameter is a reference to the object becomes a method, any other a function of the class.
-template <class T, class Base = void>
+/// `Changing` is the access of its commands and setters.
+template <class T, class Base = void, auto Changing = &BattleAccess::Command>
 class BattleType
 {
 public:
@@ -124,7 +125,7 @@ public:
     template <auto First, auto... Others>
     BattleType& Command(std::string_view name)
     {
-        return Add(Callable<First>(), name, &Entry<&BattleAccess::Command, First, Others...>);
+        return Add(Callable<First>(), name, &Entry<Changing, First, Others...>);
     }
 
     template <auto First, auto... Others>
@@ -141,7 +142,7 @@ public:
     }
 
     /// A property; writing it is a command, unless another access is given.
-    template <auto Get, auto Set = nullptr, auto Access = &BattleAccess::Command>
+    template <auto Get, auto Set = nullptr, auto Access = Changing>
     BattleType& Value(std::string_view name = {})
     {
         if (name.empty())

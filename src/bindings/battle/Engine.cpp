@@ -67,7 +67,7 @@ std::vector<RoomPlayer*> MembersOf(GameRoom& room)
 void BindRoom(ScriptMachine& scripts)
 {
     using P = RoomPlayer;
-    BattleType<P>(scripts, "RoomPlayer")
+    BattleType<P, void, &BattleAccess::Setup>(scripts, "RoomPlayer")
         .Fields<&P::playerId, &P::playerName, &P::playerGender, &P::RobotNameKey, &P::teamId, &P::level,
                 &P::rankGradeId, &P::isFriendWithSelf, &P::pendant_ids, &P::IsAdvance, &P::IsRobot, &P::IqLevel,
                 &P::DeputyPropertiesInfos, &P::PotentialIds, &P::BattlePassLevel, &P::PlayerNobleIcon,
@@ -81,7 +81,7 @@ void BindRoom(ScriptMachine& scripts)
         .Commands<&P::InitByRobotData, &P::SetRoomPlayerData, &P::AdjustProp>();
 
     using R = GameRoom;
-    BattleType<R>(scripts, "GameRoom")
+    BattleType<R, void, &BattleAccess::Setup>(scripts, "GameRoom")
         .Fields<&R::MissionId, &R::IsRequired, &R::IsTutorial, &R::PVEStageId, &R::PVEDifficulty, &R::HasPVEStory,
                 &R::StageId, &R::RoomId, &R::HasRandomEvent, &R::CustomerID, &R::ServerID, &R::BattleHandle, &R::Seed,
                 &R::FramesPerSecond, &R::CurMatchType, &R::SpecFightMode, &R::BattleUUID, &R::StartTime,
@@ -101,8 +101,8 @@ void BindClock(ScriptMachine& scripts)
     BattleType<E>(scripts, "EngineBattle")
         .Values<&E::StepCountClient, &E::FrameLength, &E::DataStage, &E::EngineLoadingReady, &E::EngineDoneSelf,
                 &E::FlagNetworkDisconnect, &E::FlagHistoryRequesting, &E::ReconnectRebuild, &E::ObserverEndTime>()
-        .Value<&E::GetFightMode, &E::SetFightMode>()
-        .Value<&E::GetLockStepMode, &E::SetLockStepMode>()
+        .Value<&E::GetFightMode, &E::SetFightMode, &BattleAccess::Setup>()
+        .Value<&E::GetLockStepMode, &E::SetLockStepMode, &BattleAccess::Setup>()
         .Value<&E::GetEnginePeriod, &E::SetEnginePeriod>()
         .Switch<&E::FrameSpeed, &E::SetFrameSpeed>()
         .Switch<&E::Paused, &E::SetPaused>()

@@ -73,6 +73,10 @@ TEST_F(BattleBindings, OnlyTheStepChangesASharedBattle)
         }
         Lua("EngineBattle.Instance.FrameSpeed = 1");
     }
+
+    // A guid drawn now would be missing in the next battle.
+    EXPECT_THAT(ErrorOf("AbstractGuidObject.GetNextGuid()"), HasSubstr("no battle"));
+    Lua("GameRoom.Instance.Seed = 1; EngineBattle.Instance.LockStepMode = LockStepMode.None");
 }
 
 TEST_F(BattleBindings, ASkillThatListensForALogicEventStaysInTheStep)
