@@ -1,4 +1,7 @@
+#include "battle/orders/Order.h"
 #include "bindings/Bindings.h"
+#include "bindings/battle/BattleObjects.h"
+#include "events/EventBus.h"
 #include "bindings/Enumerators.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/render/Camera.h"
@@ -10,10 +13,21 @@
 #include "view/flow/MonoSoundManager.h"
 #include "view/flow/MonoStageManager.h"
 
+#include <stdexcept>
+
 namespace brigade
 {
 namespace
 {
+
+/// For what frees views or their event handlers: one of them may have raised the event that a listener is called for.
+template <auto Method>
+void OutsideListeners(MonoMoveableManager& views)
+{
+    if (EventManager.DispatchDepth() > 0)
+        throw std::logic_error("an event's listener cannot do this");
+    (views.*Method)();
+}
 
 void BindViewRegistry(ScriptMachine& scripts)
 {
@@ -22,7 +36,10 @@ void BindViewRegistry(ScriptMachine& scripts)
         .Property<&Views::Instance>("Instance")
         .Property<[](const Views& views) { return views.IsInit; }>("IsInit")
         .Fields<&Views::LookGuid, &Views::SelfGuid, &Views::SelfTeam, &Views::LookTeam>()
-        .Methods<&Views::Initialize, &Views::Clear, &Views::Update, &Views::RemoveMoveable>()
+        .Method<&OutsideListeners<&Views::Initialize>>("Initialize")
+        .Method<&OutsideListeners<&Views::Clear>>("Clear")
+        .Method<&OutsideListeners<&Views::Update>>("Update")
+        .Methods<&Views::RemoveMoveable>()
         .Method<[](const Views& views, int guid) { return views.GetMonoMoveable(guid); }>("GetMonoMoveable")
         .Method<[](const Views& views, int guid) { return views.Find(guid); }>("Find")
         .Methods<&Views::SetGodView, &Views::CheckGodView, &Views::ChangeGodView, &Views::SetSelfPlayer,
@@ -34,7 +51,7 @@ void BindViewRegistry(ScriptMachine& scripts)
                     const bool isTeam = teamOrGuid >= 0 && teamOrGuid <= static_cast<int>(Team::TeamD);
                     return isTeam ? views.CheckLookSameTeam(Team(teamOrGuid)) : views.CheckLookSameTeam(teamOrGuid);
                 }>("CheckLookSameTeam")
-        .Methods<&Views::OnLuckyCatAnimator, &Views::ResetPlayerAttachPointPosition>();
+        .Methods<&Views::OnNewLuckyCatOrder, &Views::OnLuckyCatAnimator, &Views::ResetPlayerAttachPointPosition>();
 }
 
 void BindStageFlow(ScriptMachine& scripts)

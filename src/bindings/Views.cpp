@@ -1,4 +1,6 @@
+#include "battle/entities/AbstractMoveable.h"
 #include "bindings/Bindings.h"
+#include "bindings/battle/BattleObjects.h"
 #include "platform/animation/Animator.h"
 #include "platform/render/Material.h"
 #include "platform/render/Renderer.h"
@@ -50,6 +52,8 @@ void BindMoveableView(ScriptMachine& scripts)
         .Property<&View::Scale>("Scale")
         .Property<&View::MonoParent>("MonoParent")
         .Property<&View::MonoRoot, &View::SetMonoRoot>("MonoRoot")
+        // A view knows its battle object by the guid alone.
+        .Property<&View::LogicSelf, [](View& view, const AbstractMoveable& self) { view.BindGuid = self.GetGuid(); }>("LogicSelf")
         .Property<&View::ActiveSelf>("ActiveSelf")
         .Property<&View::GetBindTeam, &View::SetBindTeam>("Team")
         .Methods<&View::SetBind, &View::MonoReset, &View::MonoRelease, &View::Update, &View::GetBindTeam,
@@ -128,7 +132,7 @@ void BindChefView(ScriptMachine& scripts)
         .Property<&PendantResIdDict>("PendantResIdDict")
         .Property<&View::PlayerId>("PlayerId")
         .Property<&View::WaitForRebornTrans>("WaitForRebornTrans")
-        .Methods<&View::ReplaceModel, &View::ResumeModel, &View::SetMaterial, &View::OnCameraHandle,
+        .Methods<&View::Reset, &View::ReplaceModel, &View::ResumeModel, &View::SetMaterial, &View::OnCameraHandle,
                  &View::HideHandContent, &View::ShowHandContent, &View::ResetAttachPointPosition,
                  &View::GetSelectedStation>()
         .Methods<&View::ReplaceCutAudio, &View::ReplaceCutCritEffect, &View::ReplaceCutEffect, &View::AdjustCurrentSpeed,

@@ -143,7 +143,7 @@ void BindInput(ScriptMachine& scripts)
                  &I::OnGmTool>();
 
     using D = AxesDirection;
-    ScriptType<D>(scripts, "AxesDirection").Fields<&D::X, &D::Z, &D::PredictionFrame, &D::PredictionCount>();
+    ScriptType<D>(scripts, "AxesDirection").Constructor<D()>().Fields<&D::X, &D::Z, &D::PredictionFrame, &D::PredictionCount>();
 }
 
 /// `LogTrack(id, ...)`, with whole numbers, booleans, FP and FPVector. The sum is that of one entry; the record has a

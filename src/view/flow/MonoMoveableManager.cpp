@@ -15,6 +15,18 @@ namespace brigade
 MonoMoveableManager::MonoMoveableManager() = default;
 MonoMoveableManager::~MonoMoveableManager() = default;
 
+template <class Function>
+void MonoMoveableManager::ForEachView(const Function& function)
+{
+    for (auto entry = _monoMoveables.begin(); entry != _monoMoveables.end();)
+    {
+        const int guid = entry->first;
+        const size_t removed = mRemoved.size();
+        function(*entry->second);
+        entry = mRemoved.size() == removed ? std::next(entry) : _monoMoveables.upper_bound(guid);
+    }
+}
+
 void MonoMoveableManager::Initialize()
 {
     mHandlers = std::make_unique<ViewEventHandlers>(*this);
@@ -40,11 +52,8 @@ void MonoMoveableManager::Clear()
 {
     mHandlers.reset();
     mStationHandlers.reset();
-    for (const auto& [guid, view] : _monoMoveables)
-        if (view->sceneObject)
-            view->ClearIcon();
-    for (const auto& [guid, view] : _monoMoveables)
-        view->MonoClear();
+    ForEachView([](MonoMoveable& view) { if (view.sceneObject) view.ClearIcon(); });
+    ForEachView([](MonoMoveable& view) { view.MonoClear(); });
     std::exchange(_monoMoveables, {});
     FreeRemoved();
 
@@ -59,8 +68,7 @@ void MonoMoveableManager::Update()
     if (!IsInit)
         return;
     FreeRemoved();
-    for (const auto& [guid, view] : _monoMoveables)
-        view->Update();
+    ForEachView([](MonoMoveable& view) { view.Update(); });
 }
 
 void MonoMoveableManager::AddMoveable(std::unique_ptr<MonoMoveable> view, KitchenUtensilState state)
@@ -106,13 +114,13 @@ void MonoMoveableManager::ChangeGodView(bool value)
 {
     if (value == mFlagGodView)
         return;
-    for (const auto& [guid, view] : _monoMoveables)
+    ForEachView([&](MonoMoveable& view)
     {
         if (value)
-            view->RemoveOwnerProgress(LookGuid);
+            view.RemoveOwnerProgress(LookGuid);
         else
-            view->ResendOwnerProgress(LookGuid);
-    }
+            view.ResendOwnerProgress(LookGuid);
+    });
     mFlagGodView = value;
 }
 
@@ -138,11 +146,11 @@ void MonoMoveableManager::ChangeLookPlayer(int guid)
 {
     if (guid == LookGuid)
         return;
-    for (const auto& [key, view] : _monoMoveables)
+    ForEachView([&](MonoMoveable& view)
     {
-        view->RemoveOwnerProgress(LookGuid);
-        view->ResendOwnerProgress(guid);
-    }
+        view.RemoveOwnerProgress(LookGuid);
+        view.ResendOwnerProgress(guid);
+    });
     SetLookPlayer(guid);
 }
 

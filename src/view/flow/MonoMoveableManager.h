@@ -87,6 +87,10 @@ public:
     void ResetPlayerAttachPointPosition(int guid, float x, float y, float z);
 
 private:
+    /// Calls the function with each view. The listeners of a view's events may remove views meanwhile.
+    template <class Function>
+    void ForEachView(const Function& function);
+
     MonoMoveable* Lookup(int guid) const;
     void LogMiss(int guid, std::string_view wantedType) const;
 
