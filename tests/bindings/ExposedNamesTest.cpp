@@ -152,11 +152,11 @@ TEST(ExposedNames, AreAllBound)
     const auto missing = scripts.Run<ScriptFunction>(R"(
         local metatables = {}
         for _, entry in pairs(debug.getregistry()) do
-            if type(entry) == 'table' and entry.methods then metatables[entry.__name] = entry end
+            if type(entry) == 'table' and rawget(entry, 'methods') then metatables[entry.__name] = entry end
         end
         local function has(class, name, written)
             if written then return class.setters[name] or class.classSetters[name] end
-            return class.methods[name] or class.functions[name] or class.getters[name] or class.classGetters[name]
+            return class.methods[name] or rawget(class.functions, name) or class.getters[name] or class.classGetters[name]
         end
         return function(classes, members)
             local missing = {}

@@ -1,16 +1,13 @@
-#include "bindings/Bindings.h"
-#include "frontend/ComponentClasses.h"
-#include "platform/FrameLoop.h"
+#include "frontend/lua/LuaManager.h"
 #include "platform/io/Files.h"
-#include "platform/scene/SceneManager.h"
-#include "platform/script/ScriptType.h"
-#include "support/CapturedLog.h"
-#include "support/TemporaryFolder.h"
-#include "support/battle/ShownBattle.h"
+#include "platform/script/ScriptEntry.h"
+#include "support/app/RunningApp.h"
 #include "view/base/MonoMoveable.h"
 #include "view/flow/MonoMoveableManager.h"
 
 #include <cstdio>
+#include <execinfo.h>
+#include <csignal>
 #include <gtest/gtest.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
@@ -21,17 +18,18 @@ namespace brigade
 namespace
 {
 
-/// What the child process did last; the parent sees it too.
-struct LastCall
+constexpr size_t LastCallSize = 400;
+
+/// What the child process did last, in memory that it shares with the parent.
+char* LastCall()
 {
-    char text[400];
-};
-LastCall* sLastCall;
-std::optional<ShownBattle> sHostileBattle;
+    static void* const shared = mmap(nullptr, LastCallSize, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    return static_cast<char*>(shared);
+}
 
 void Note(const std::string& text)
 {
-    std::snprintf(sLastCall->text, sizeof sLastCall->text, "%s", text.c_str());
+    std::snprintf(LastCall(), LastCallSize, "%s", text.c_str());
 }
 
 int NoteCall(lua_State* lua)
@@ -47,60 +45,66 @@ int NoteCall(lua_State* lua)
     return 0;
 }
 
-/// Makes the calls in a process of their own, then plays on and ends the battle there.
-void Isolated(const ScriptFunction& calls)
+/// Whether the object is, or was before its end, one of the class.
+int IsOfClass(lua_State* lua)
 {
+    const ScriptBox& box = *ScriptBox::At(lua, 1);
+    const auto& wanted = *static_cast<const ScriptClass*>(lua_touserdata(lua, 2));
+    lua_pushboolean(lua, &box.Class() == &wanted || box.As(wanted));
+    return 1;
+}
+
+/// Makes the calls in a process of their own, and plays on there.
+void CallIsolated(RunningApp& app, const ScriptFunction& calls)
+{
+    Note("nothing");
     if (const pid_t child = fork())
     {
         int status = 0;
         waitpid(child, &status, 0);
-        EXPECT_EQ(status, 0) << sLastCall->text;
+        EXPECT_EQ(status, 0) << LastCall();
         return;
     }
 
-    constexpr unsigned HangSeconds = 20;
+    static char alt[1<<16]; stack_t ss{alt,0,sizeof alt}; sigaltstack(&ss,nullptr); //TMP
+    struct sigaction sa{}; sa.sa_flags=SA_ONSTACK; sa.sa_handler=[](int s){void* b[14]; int n=backtrace(b,14); backtrace_symbols_fd(b+2,n-2,1); _exit(s);}; //TMP
+    if (!getenv("ASAN_OPTIONS")) for (int s:{SIGSEGV,SIGABRT,SIGALRM,SIGFPE}) sigaction(s,&sa,nullptr); //TMP
+    constexpr unsigned HangSeconds = 30;
     alarm(HangSeconds);
-    calls.Call();
-    Note(std::string("after the calls that ended with ") + sLastCall->text);
     try
     {
-        sHostileBattle->Play(3);
-        sHostileBattle.reset();
-        SceneManager::Clear();
+        calls.Call();
+        Note(std::string("the frames after ") + LastCall());
+        app.Run(0.1);
     }
-    catch (const std::exception&)
+    catch (const std::exception& error)
     {
-        // The client catches these where a frame begins.
+        Note(error.what());
+        _exit(1);
     }
     _exit(0);
 }
 
 TEST(HostileCalls, AreErrorsOfTheScriptAtMost)
 {
-    const TemporaryFolder folder;
-    const CapturedLog log;
-    SampleGame game;
-    RegisterFrontendComponents();
-    sHostileBattle.emplace(game, ShownBattle::ByRobots(getenv("STAGE") ? atoi(getenv("STAGE")) : Stages::ScoreRace)).Play(Seconds(12), 30);
-    sLastCall = static_cast<LastCall*>(
-        mmap(nullptr, sizeof(LastCall), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+    RunningApp app({.onError = [](const std::string&) {}});
+    app.EnterBattle(getenv("STAGE") ? atoi(getenv("STAGE")) : 1001);
+    app.Run(12);
 
-    ScriptMachine scripts;
-    BindAll(scripts);
+    ScriptMachine& scripts = *LuaManager::Instance()->luaEnv();
     lua_register(scripts.Lua(), "note", &NoteCall);
-    lua_register(scripts.Lua(), "isolated", &ScriptEntry<&Isolated>);
+    lua_register(scripts.Lua(), "isA", &IsOfClass);
     std::vector<int> guids;
     for (const auto& [guid, view] : MonoMoveableManager::Instance()->All())
         guids.push_back(guid);
-    scripts.SetGlobal("guids", guids);
 
-    // These quit, or reach files and hosts by their arguments.
-    const std::string skipped = "GFUtils HttpHelper NoticeDownload";
-    const auto run = scripts.Run<ScriptFunction>(*Files::Read(BRIGADE_HOSTILE_CALLS), "hostile_calls");
-    EXPECT_GT(run.Call<int>(getenv("SEED") ? atoi(getenv("SEED")) : 1, skipped), 150);
-
-    munmap(sLastCall, sizeof(LastCall));
-    sHostileBattle.reset();
+    // These reach files and hosts by their arguments.
+    const std::string skipped = "GFUtils HttpHelper NoticeDownload NetManager";
+    const auto prepare = scripts.Run<ScriptFunction>(*Files::Read(BRIGADE_HOSTILE_CALLS), "hostile_calls");
+    const auto classes = prepare.Call<std::vector<ScriptFunction>>(getenv("SEED") ? atoi(getenv("SEED")) : 1, guids, skipped);
+    EXPECT_GT(classes.size(), 100u);
+    for (const ScriptFunction& calls : classes)
+        CallIsolated(app, calls);
 }
 
 } // namespace

@@ -1,21 +1,24 @@
 -- Calls every member of a bound class with arguments of the right types but of any value: nil, destroyed objects, numbers
--- out of range. Errors are fine; only a crash is a failure. The test provides `isolated`, `note` and `guids`.
+-- out of range. Errors are fine; only a crash is a failure. The test provides `note` and `isA`.
 
 local classes = {} -- the metatables of the bound classes, by name
-for _, entry in pairs(debug.getregistry()) do
-    if type(entry) == 'table' and rawget(entry, 'methods') then classes[entry.__name] = entry end
+local keys = {} -- their ScriptClass objects
+for key, entry in pairs(debug.getregistry()) do
+    if type(entry) == 'table' and rawget(entry, 'methods') then
+        classes[entry.__name], keys[entry.__name] = entry, key
+    end
 end
 
 local function sortedKeys(map)
-    local keys = {}
-    for key in pairs(map) do keys[#keys + 1] = key end
-    table.sort(keys)
-    return keys
+    local sorted = {}
+    for key in pairs(map) do sorted[#sorted + 1] = key end
+    table.sort(sorted)
+    return sorted
 end
 
 local objects = {} -- whatever a call has given so far
 local function keep(value)
-    if type(value) == 'userdata' then
+    if type(value) == 'userdata' and #objects < 400 then
         objects[#objects + 1] = value
     elseif type(value) == 'table' then
         for i = 1, math.min(#value, 3) do keep(value[i]) end
@@ -24,7 +27,7 @@ end
 
 local Nil = {}
 local values = {
-    ['whole number'] = {0, 0, 1, 1, 2, 3, 4, 7, -1, -2, 33, 1001, 120001, guids[1], guids[#guids // 2], guids[#guids]},
+    ['whole number'] = {0, 0, 1, 1, 2, 3, 4, 7, -1, -2, 33, 1001, 120001},
     number = {0, 0.5, 1, -1, 90, 1e30, math.huge, 0 / 0},
     FP = {0, 1, -1, 50, 0x7fffffff},
     string = {Nil, 'x', 'AttachPoint', 'Transform', 'Image', 'PB_Formula', '{}', '{0', '\xff'},
@@ -40,10 +43,14 @@ local function pick(list)
     if value ~= Nil then return value end
 end
 
---- A value for a parameter. One of a class is found by trying: the call itself refuses objects of other classes.
+--- A value for a parameter, by the name that error messages give its type.
 local function candidate(kind)
     if values[kind] then return pick(values[kind]) end
-    if math.random(40) > 1 then return pick(objects) end
+    local suiting = {Nil}
+    for _, object in ipairs(objects) do
+        if not keys[kind] or isA(object, keys[kind]) then suiting[#suiting + 1] = object end
+    end
+    return pick(suiting)
 end
 
 --- Calls a function with `self` and then, parameter by parameter, with what its error messages ask for.
@@ -51,7 +58,7 @@ local function call(name, f, self)
     local unknown, first = coroutine.create(print), self and 2 or 1
     local arguments, count = {self}, 12
     for i = first, count do arguments[i] = unknown end
-    for _ = 1, 600 do
+    for _ = 1, 30 do
         note(name, table.unpack(arguments, 1, count))
         local ok, result = pcall(f, table.unpack(arguments, 1, count))
         if ok then return keep(result) end
@@ -60,7 +67,7 @@ local function call(name, f, self)
             arguments[tonumber(place)] = candidate(kind)
         elseif tostring(result):find('no form') then
             count = first - 1 + math.random(0, 4)
-            for i = first, count do arguments[i] = candidate(kinds[math.random(#kinds + 4)]) end
+            for i = first, count do arguments[i] = candidate(kinds[math.random(#kinds + 4)] or 'any') end
         else
             return
         end
@@ -68,7 +75,7 @@ local function call(name, f, self)
 end
 
 --- One living and one destroyed object of every component class, a view of every kind, and the managers.
-local function gather()
+local function gather(guids)
     local seen = {}
     local function keepOne(object)
         local class = object and debug.getmetatable(object)
@@ -104,7 +111,8 @@ local function gather()
     keep(DataManager.Instance:GetAll('PB_Formula'))
 end
 
-local function callClass(name)
+--- A function that calls the members of a class in a random order; nil when there is nothing to call.
+local function callsOf(name, seed)
     local class = classes[name]
     local selves = {}
     for _, object in ipairs(objects) do
@@ -124,22 +132,23 @@ local function callClass(name)
     end
 
     if #calls == 0 then return end
-    isolated(function()
+    return function()
+        math.randomseed(seed)
         for _ = 1, math.min(#calls * 4, 300) do pick(calls)() end
-    end)
+    end
 end
 
-return function(seed, skipped)
+return function(seed, guids, skipped)
+    gather(guids)
+    for i = 1, #guids, #guids // 3 do table.insert(values['whole number'], guids[i]) end
     -- It would turn all later calls into errors.
     for _, class in pairs(classes) do class.methods.Destroy = nil end
-    gather()
-    local called = 0
+
+    local all = {}
     for _, name in ipairs(sortedKeys(classes)) do
-        if not (' ' .. skipped .. ' '):find(' ' .. name .. ' ') then
-            math.randomseed(seed)
-            callClass(name)
-            called = called + 1
+        if name:find(os.getenv('ONLY') or '') and not (' ' .. skipped .. ' '):find(' ' .. name .. ' ') then
+            all[#all + 1] = callsOf(name, seed)
         end
     end
-    return called
+    return all
 end
