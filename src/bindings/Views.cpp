@@ -11,8 +11,6 @@
 #include "view/food/MonoUtensilPlate.h"
 #include "view/stations/MonoStation.h"
 
-#include <stdexcept>
-
 namespace brigade
 {
 namespace
@@ -68,27 +66,12 @@ void BindMoveableView(ScriptMachine& scripts)
                  &View::RemoveOwnerProgress>();
 }
 
-/// Whether a view is the other one, or holds it however deeply.
-bool IsOrHolds(const MonoMoveable* view, const MonoMoveable& other)
-{
-    const auto* const container = dynamic_cast<const MonoContainer*>(view);
-    return view == &other || (container && std::ranges::any_of(container->Contents(), [&](const auto& content)
-                                                               { return IsOrHolds(content.Get(), other); }));
-}
-
-void PutContent(MonoContainer& container, MonoMoveable& content, int handler, bool top)
-{
-    if (IsOrHolds(&content, container))
-        throw std::invalid_argument("a container cannot be put into itself");
-    container.PutContent(content, handler, top);
-}
-
 void BindContainerViews(ScriptMachine& scripts)
 {
     using View = MonoContainer;
     ScriptType<View, MonoMoveable>(scripts, "MonoContainer")
         .Property<&View::Capacity>("Capacity")
-        .Methods<&View::GetVirtualType, &View::ResetContentsTransform, &PutContent, &View::TakeContent,
+        .Methods<&View::GetVirtualType, &View::ResetContentsTransform, &View::PutContent, &View::TakeContent,
                  &View::PutContent2, &View::TakeContent2, &View::SpecialTakeOut, &View::GetTopContent>();
 
     ScriptType<MonoStation, View>(scripts, "MonoStation")

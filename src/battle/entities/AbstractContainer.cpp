@@ -1,7 +1,21 @@
 #include "battle/entities/AbstractContainer.h"
 
+#include <algorithm>
+#include <stdexcept>
+
 namespace brigade
 {
+namespace
+{
+
+/// Whether an object is the other one, or holds it however deeply.
+bool IsOrHolds(const AbstractMoveable* object, const AbstractMoveable* other)
+{
+    const auto* const container = dynamic_cast<const AbstractContainer*>(object);
+    return object == other || (container && std::ranges::any_of(container->GetContents(), [&](const AbstractMoveable* content) { return IsOrHolds(content, other); }));
+}
+
+} // namespace
 
 AbstractContainer::AbstractContainer(ContainerType type) : mContainerType(type)
 {
@@ -25,6 +39,10 @@ bool AbstractContainer::CanExchange(AbstractMoveable* content, int /*handler*/)
 
 void AbstractContainer::PutContent(AbstractMoveable* content, int handler, bool top)
 {
+    // Only a script can ask for this.
+    if (IsOrHolds(content, this))
+        throw std::invalid_argument("a container cannot be put into itself");
+
     EvolutionManager::LogTrack(TraceId::ContainerPutContent, handler, top);
     DispatchEvent(EventToView::EVT_CONTAINER_PUTIN, GetGuid(), content->GetGuid(), handler, top);
     mContents.insert(top ? mContents.end() : mContents.begin(), content);

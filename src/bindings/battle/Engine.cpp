@@ -95,6 +95,15 @@ void BindRoom(ScriptMachine& scripts)
         .Controls<&R::ClearRoom>();
 }
 
+/// Without a limit, a frame would never get through its steps.
+float CheckedPace(float factor)
+{
+    constexpr float MaxPace = 1000;
+    if (!(factor >= 0 && factor <= MaxPace))
+        throw std::invalid_argument("the pace must be from 0 to 1000");
+    return factor;
+}
+
 void BindClock(ScriptMachine& scripts)
 {
     using E = EngineBattle;
@@ -104,7 +113,7 @@ void BindClock(ScriptMachine& scripts)
         .Value<&E::GetFightMode, &E::SetFightMode, &BattleAccess::Setup>()
         .Value<&E::GetLockStepMode, &E::SetLockStepMode, &BattleAccess::Setup>()
         .Value<&E::GetEnginePeriod, &E::SetEnginePeriod>()
-        .Switch<&E::FrameSpeed, &E::SetFrameSpeed>()
+        .Switch<&E::FrameSpeed, [](E& engine, float speed) { engine.SetFrameSpeed(CheckedPace(speed)); }>()
         .Switch<&E::Paused, &E::SetPaused>()
         .Switch<&E::StopReadyCook, &E::SetStopReadyCook>()
         .Switch<&E::AutoBeginBattle, &E::SetAutoBeginBattle>()
@@ -117,7 +126,8 @@ void BindClock(ScriptMachine& scripts)
         .Controls<&E::ForceEndBattle, &E::RepairMissingFrame, &E::SetEngineLoadingReady>();
 
     BattleType<LockStepManager>(scripts, "LockStepManager")
-        .Controls<&LockStepManager::SetTimeScale, &LockStepManager::ResetCacheElapsedMs>();
+        .Control<[](LockStepManager& clock, float scale) { clock.SetTimeScale(CheckedPace(scale)); }>("SetTimeScale")
+        .Controls<&LockStepManager::ResetCacheElapsedMs>();
 
     using A = LockStepActionManager;
     BattleType<A>(scripts, "LockStepActionManager")

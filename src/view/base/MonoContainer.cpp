@@ -8,8 +8,23 @@
 #include "view/flow/MonoSoundManager.h"
 #include "view/model/BindPointType.h"
 
+#include <algorithm>
+#include <stdexcept>
+
 namespace brigade
 {
+namespace
+{
+
+/// Whether a view is the other one, or holds it however deeply.
+bool IsOrHolds(const MonoMoveable* view, const MonoMoveable& other)
+{
+    const auto* const container = dynamic_cast<const MonoContainer*>(view);
+    return view == &other || (container && std::ranges::any_of(container->Contents(), [&](const auto& content)
+                                                               { return IsOrHolds(content.Get(), other); }));
+}
+
+} // namespace
 
 MonoContainer::MonoContainer(ContainerType type) : _containerType(type)
 {
@@ -103,6 +118,10 @@ void MonoContainer::ResetContentsTransform()
 
 void MonoContainer::PutContent(MonoMoveable& content, int /*handler*/, bool top)
 {
+    // Only a script can ask for this.
+    if (IsOrHolds(&content, *this))
+        throw std::invalid_argument("a container cannot be put into itself");
+
     if (IsConveyor)
         content.SetPredictionEnable(true);
     else
