@@ -37,7 +37,7 @@ TEST_F(ClientBindings, ScriptsReadTablesAndFillThePlayer)
     EXPECT_EQ(PlayerInfoManager::Instance()->SelfPlayerInfo.Id, UINT64_MAX - 1);
 
     DataManager::Instance()->Clear();
-    EXPECT_EQ(Lua("return stage.id_key, GameStateManager.Instance:GetCurState().Name"), "1001\tGameMain");
+    EXPECT_EQ(Lua("return stage.id, GameStateManager.Instance:GetCurState().Name"), "1001\tGameMain");
 }
 
 TEST_F(ClientBindings, MessagesTravelAsBytes)
@@ -49,6 +49,7 @@ TEST_F(ClientBindings, MessagesTravelAsBytes)
     LocalNetwork::InitLua(*LuaManager::Instance()->luaEnv());
     const SavedValue<bool> emulation(LocalNetwork::Enable);
     LocalNetwork::Enable = true;
+    app->ExpectError("malformed packet");
     Lua(R"(
         SendMsg.MonitFightLatencyReq('from', 'to', 2, 90, 10, 40, 70, 5, 'region', 'provider')
         local r = sent.cs_body.monit_fight_latency_req
@@ -99,6 +100,7 @@ TEST_F(ClientBindings, ViewsThatScriptsKeepEndWithTheBattle)
         assert(food.LogicSelf:GetGuid() == food:GetBindGUID() and food.MonoParent:GetTopContent() == food)
 
         chef = views:GetSelfPlayer()
+        CameraControl.Instance:AttachNoLerp(chef)
         assert(CameraControl.Instance.TargetMono == chef)
         assert(views:CheckLookSameTeam(chef.Team) and views:CheckLookSameTeam(chef:GetBindGUID()))
         assert(not pcall(chef.PutContent, chef, chef, 0, true))

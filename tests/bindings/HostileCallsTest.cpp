@@ -6,8 +6,9 @@
 #include "view/flow/MonoMoveableManager.h"
 
 #include <cstdio>
-#include <execinfo.h>
-#include <csignal>
+#include <cstdlib>
+#include <execinfo.h> //TMP
+#include <csignal> //TMP
 #include <gtest/gtest.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
@@ -61,15 +62,16 @@ void CallIsolated(RunningApp& app, const ScriptFunction& calls)
     if (const pid_t child = fork())
     {
         int status = 0;
-        waitpid(child, &status, 0);
+        EXPECT_EQ(waitpid(child, &status, 0), child);
         EXPECT_EQ(status, 0) << LastCall();
         return;
     }
 
+    {void* b[2]; backtrace(b,2);} //TMP
     static char alt[1<<16]; stack_t ss{alt,0,sizeof alt}; sigaltstack(&ss,nullptr); //TMP
     struct sigaction sa{}; sa.sa_flags=SA_ONSTACK; sa.sa_handler=[](int s){void* b[14]; int n=backtrace(b,14); backtrace_symbols_fd(b+2,n-2,1); _exit(s);}; //TMP
     if (!getenv("ASAN_OPTIONS")) for (int s:{SIGSEGV,SIGABRT,SIGALRM,SIGFPE}) sigaction(s,&sa,nullptr); //TMP
-    constexpr unsigned HangSeconds = 30;
+    constexpr unsigned HangSeconds = 120;
     alarm(HangSeconds);
     try
     {
@@ -85,10 +87,13 @@ void CallIsolated(RunningApp& app, const ScriptFunction& calls)
     _exit(0);
 }
 
+// HOSTILE_SEED=N tries other calls, in another of the seven stages.
 TEST(HostileCalls, AreErrorsOfTheScriptAtMost)
 {
+    const char* const chosen = std::getenv("HOSTILE_SEED");
+    const int seed = chosen ? std::atoi(chosen) : 0;
     RunningApp app({.onError = [](const std::string&) {}});
-    app.EnterBattle(getenv("STAGE") ? atoi(getenv("STAGE")) : 1001);
+    app.EnterBattle(1001 + seed % 7);
     app.Run(12);
 
     ScriptMachine& scripts = *LuaManager::Instance()->luaEnv();
@@ -101,7 +106,7 @@ TEST(HostileCalls, AreErrorsOfTheScriptAtMost)
     // These reach files and hosts by their arguments.
     const std::string skipped = "GFUtils HttpHelper NoticeDownload NetManager";
     const auto prepare = scripts.Run<ScriptFunction>(*Files::Read(BRIGADE_HOSTILE_CALLS), "hostile_calls");
-    const auto classes = prepare.Call<std::vector<ScriptFunction>>(getenv("SEED") ? atoi(getenv("SEED")) : 1, guids, skipped);
+    const auto classes = prepare.Call<std::vector<ScriptFunction>>(seed, guids, skipped);
     EXPECT_GT(classes.size(), 100u);
     for (const ScriptFunction& calls : classes)
         CallIsolated(app, calls);

@@ -146,7 +146,7 @@ return function(seed, guids, skipped)
 
     local all = {}
     for _, name in ipairs(sortedKeys(classes)) do
-        if name:find(os.getenv('ONLY') or '') and not (' ' .. skipped .. ' '):find(' ' .. name .. ' ') then
+        if not (' ' .. skipped .. ' '):find(' ' .. name .. ' ') then
             all[#all + 1] = callsOf(name, seed)
         end
     end
