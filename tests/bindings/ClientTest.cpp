@@ -85,6 +85,19 @@ TEST_F(ClientBindings, ScriptsReadKeysAndTheCamera)
     app->Release(Key::F1);
 }
 
+TEST_F(ClientBindings, AReplacedTransformStillMovesItsObject)
+{
+    Lua(R"(
+        local top, object = SceneObject.Create('top'), SceneObject.Create('object')
+        local before = object.transform
+        UIManager.Instance:AddCanvas(before, 0)
+        assert(object.transform ~= before)
+        before:SetParent(object.transform)
+        before:SetParent(top.transform)
+        assert(object.transform.parent == top.transform and object.transform.childCount == 0)
+    )");
+}
+
 TEST_F(ClientBindings, ViewsThatScriptsKeepEndWithTheBattle)
 {
     Lua(R"(
@@ -120,7 +133,8 @@ TEST_F(ClientBindings, ViewsThatScriptsKeepEndWithTheBattle)
         LuaUtils.LeaveRoom()
     )");
     app->WaitForState("GameMain");
-    Lua("assert(chef:IsNull() and not pcall(chef.ResumeModel, chef) and not pcall(function() return chef.Position end))");
+    Lua("assert(chef:IsNull() and not pcall(chef.ResumeModel, chef) and not pcall(function() return chef.Position "
+        "end))");
 }
 
 } // namespace

@@ -87,11 +87,13 @@ constexpr std::pair<const char*, const char*> ExposedNames[] = {
 
     // Battle
     {"EngineBattle LogicStageManager OrderManager TeamManager MoveableManager RandomManager RandomEventManager "
-     "InputManager LatticeManager GameInfoRecorder", "Instance"},
+     "InputManager LatticeManager GameInfoRecorder",
+     "Instance"},
     {"EvolutionManager", "LogTrack LogLuaTrack GetCurrentFrameHash CheckEvolution RecordMatchInfo= RecordFrame= "
                          "CurFrame= GetFrameData= AddMatchInfo AddFrames RecordFrameData RecordObserverBin"},
     {"Station Food Order Player Npc PropertyData PhysicsSphereComponent LockStepMode EnginePeriod FightMode "
-     "ContainerType StationType KitchenUtensilState PlayerStateType EffectType", ""},
+     "ContainerType StationType KitchenUtensilState PlayerStateType EffectType",
+     ""},
     {"FP FPMath FPVector FPVector2 FPVector4 EngineVectorExtension", ""},
     {"PB_BattleInfo PB_Formula PB_HeroProp PB_HeroSkinProp", ""},
 
@@ -128,21 +130,25 @@ constexpr std::pair<const char*, const char*> ExposedNames[] = {
     {"AFXUIBehaviour", "PlayAnimation PlayOnlyAnimation ChangeMaterial RevertMaterial GetBindAnimLength idleName="},
     {"StoneEventUtil", "EnableStoneGroup"},
 
-    // Restaurant, preloading, widgets, SDK
+    // Tutorial, restaurant, preloading, widgets, SDK
+    {"TutorialManager", "Instance SaveStep StartTutorial Clear Gate SkipDialog="},
+    {"TutorialHelper", "GenerateOrder ReceiveMessage SkipDialog Vector2To3 GetCustomerNpc"},
     {"RestaurantManager", "Instance GenerateAStarUtil GenerateGridUID"},
     {"AStarUtils", "GetNode SetNodePassable FindPath WalkableRange AddUnit RemoveUnit Clear Destroy"},
     {"ResourceLoader", "Instance Clear CoPreLoadResourceAsync"},
     {"CircleLayoutGroup CircleScrollRect WorldTypeHelper Dialog Curve NewFunctionUnlock NoDrawingRayCast", ""},
-    {"XQManager", "ErrorLogTrace= Init EnterGame Login ResetAccount SwitchAccount BindAccount UpdateBindAccount IsBound "
-                  "IsConnected Disconnect IsInstalled TraceEvent TraceRTBIEvent BattleTraceEvent TraceCompleteTutorial "
-                  "SetUserProperties SetSessionTimeout SetTracerUserId SetCrashlyticsProperties RegistNotifications "
-                  "ClearAllNotifications CancelAllNotifications SendLocalNotification HasGranted ShowFAQs ShowWebView "
-                  "ShowSurveyMonkey StoreReview LocalizedProducts Pay HistoryOrders Restore SharePhoto Friends Request "
-                  "Invite ShowCommunity GetRumRid GetRumSid GetQDABasics GetQDAProperties GetDeviceId CopyPasteboard "
-                  "PastePasteboard ShowDialog"},
+    {"XQManager",
+     "ErrorLogTrace= Init EnterGame Login ResetAccount SwitchAccount BindAccount UpdateBindAccount IsBound "
+     "IsConnected Disconnect IsInstalled TraceEvent TraceRTBIEvent BattleTraceEvent TraceCompleteTutorial "
+     "SetUserProperties SetSessionTimeout SetTracerUserId SetCrashlyticsProperties RegistNotifications "
+     "ClearAllNotifications CancelAllNotifications SendLocalNotification HasGranted ShowFAQs ShowWebView "
+     "ShowSurveyMonkey StoreReview LocalizedProducts Pay HistoryOrders Restore SharePhoto Friends Request "
+     "Invite ShowCommunity GetRumRid GetRumSid GetQDABasics GetQDAProperties GetDeviceId CopyPasteboard "
+     "PastePasteboard ShowDialog"},
     {"XQGameClient", "RefreshHead BattleTraceEvent"},
     {"XQPassportResult", "User= Code= Message="},
-    {"XQUser", "ClientId= QvId= SessionKey= CreateTime= IsNew= Facebook= Google= Gamecenter= Twitter= Siwa= GameParams="},
+    {"XQUser",
+     "ClientId= QvId= SessionKey= CreateTime= IsNew= Facebook= Google= Gamecenter= Twitter= Siwa= GameParams="},
 };
 
 TEST(ExposedNames, AreAllBound)
@@ -169,7 +175,8 @@ TEST(ExposedNames, AreAllBound)
                 end
             end
             return table.concat(missing, ' ')
-        end)", "names");
+        end)",
+                                                     "names");
     for (const auto& [classes, members] : ExposedNames)
         EXPECT_EQ(missing.Call<std::string>(classes, members), "");
 }

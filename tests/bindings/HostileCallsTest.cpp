@@ -7,8 +7,6 @@
 
 #include <cstdio>
 #include <cstdlib>
-#include <execinfo.h> //TMP
-#include <csignal> //TMP
 #include <gtest/gtest.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
@@ -67,10 +65,6 @@ void CallIsolated(RunningApp& app, const ScriptFunction& calls)
         return;
     }
 
-    {void* b[2]; backtrace(b,2);} //TMP
-    static char alt[1<<16]; stack_t ss{alt,0,sizeof alt}; sigaltstack(&ss,nullptr); //TMP
-    struct sigaction sa{}; sa.sa_flags=SA_ONSTACK; sa.sa_handler=[](int s){void* b[14]; int n=backtrace(b,14); backtrace_symbols_fd(b+2,n-2,1); _exit(s);}; //TMP
-    if (!getenv("ASAN_OPTIONS")) for (int s:{SIGSEGV,SIGABRT,SIGALRM,SIGFPE}) sigaction(s,&sa,nullptr); //TMP
     constexpr unsigned HangSeconds = 120;
     alarm(HangSeconds);
     try

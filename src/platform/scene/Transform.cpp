@@ -12,6 +12,10 @@ namespace brigade
 
 void Transform::SetParent(Transform* parent, bool worldPositionStays)
 {
+    // Scripts reach a transform that a RectTransform has replaced until the end of the frame.
+    if (Transform& current = Object().GetTransform(); &current != this)
+        return current.SetParent(parent, worldPositionStays);
+
     if (parent && !parent->IsAlive())
         parent = nullptr;
     if (parent == mParent || (parent && (parent == this || parent->IsBelow(*this))))
