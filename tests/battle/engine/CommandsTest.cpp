@@ -46,6 +46,7 @@ TEST(Commands, RunInOrderAndThoseThatCannotStopNoOthers)
     EXPECT_THAT(kitchen.Errors(), HasSubstr("Not Found Unit 7"));
     EXPECT_FALSE(kitchen.Chef(0).Offline());
 
+    skills.broken = false;
     kitchen.Chef(1).SetFailed(true);
     kitchen.Send(1, {.type = Type::Operation});
     kitchen.Send(0, {.type = Type::Status});
@@ -139,7 +140,10 @@ TEST(CommandStore, TakesNothingBeforeTheBattleBegins)
 /// A kitchen that takes input.
 struct LiveKitchen : ReadySkills, NotingServer, Kitchen
 {
-    explicit LiveKitchen(LockStepMode mode) : Kitchen(TwoChefs, {.mode = mode}) { Engine().SetEngineLoadingReady(true); }
+    explicit LiveKitchen(LockStepMode mode) : Kitchen(TwoChefs, {.mode = mode})
+    {
+        Engine().SetEngineLoadingReady(true);
+    }
 
     InputManager& input = *InputManager::Instance();
 };
@@ -156,7 +160,9 @@ TEST(Input, EachModeStoresOrSendsWhatItShould)
              {LockStepMode::Observer, {}, {}},
              {LockStepMode::Local, {315, 291, 292, 290}, {Type::Signal}},
              {LockStepMode::LocalServerTime, {315, 291, 292, 290}, {Type::Signal}},
-             {LockStepMode::LocalServer, {315, 291, 292, 290}, {Type::Joystick, Type::Operation, Type::Skill, Type::Signal}},
+             {LockStepMode::LocalServer,
+              {315, 291, 292, 290},
+              {Type::Joystick, Type::Operation, Type::Skill, Type::Signal}},
              {LockStepMode::Server, {}, {Type::Joystick, Type::Operation, Type::Skill, Type::Signal, Type::Signal}},
          })
     {
