@@ -3,11 +3,14 @@
 // Hz.
 
 #include "core/Clock.h"
+#include "platform/scene/SceneManager.h"
 #include "support/app/RunningApp.h"
 
 #include <fmt/format.h>
+#include <malloc.h>
 #include <unistd.h>
 
+#include <ctime>
 #include <fstream>
 #include <optional>
 
@@ -27,10 +30,12 @@ double ResidentMegabytes()
 void Measure(const std::string& what, const std::function<void()>& action)
 {
     const auto start = std::chrono::steady_clock::now();
+    const std::clock_t processor = std::clock();
     const int frame = Clock::FrameCount();
     action();
     const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
-    fmt::print("{:<32}{:6.0f} ms {:4} frames\n", what, time.count(), Clock::FrameCount() - frame);
+    fmt::print("{:<24}{:6.0f} ms, {:4} ms of processor time, {:3} frames\n", what, time.count(),
+               (std::clock() - processor) * 1000 / CLOCKS_PER_SEC, Clock::FrameCount() - frame);
 }
 
 void Run()
@@ -59,6 +64,10 @@ void Run()
     {
         app->EnterBattle(FirstStage + battle % Stages);
         finish();
+        const struct mallinfo2 heap = mallinfo2();
+        fmt::print("resident {:6.1f} MB, allocated {:6} KB, of it Lua {:>5} KB, {:5} objects\n", ResidentMegabytes(),
+                   (heap.uordblks + heap.hblkhd) / 1024, app->Lua("return math.floor(collectgarbage 'count')"),
+                   SceneManager::ObjectCount());
     }
     const double after = ResidentMegabytes();
     fmt::print("{} more battles: {:.1f} MB to {:.1f} MB, {:+.1f} %\n", Battles, before, after,

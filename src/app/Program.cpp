@@ -1,4 +1,5 @@
 #include "app/Game.h"
+#include "client/config/Config.h"
 #include "core/Debugger.h"
 #include "platform/FrameLoop.h"
 #include "platform/device/Application.h"
@@ -16,11 +17,15 @@ namespace brigade
 namespace
 {
 
-/// Without debug logging, only errors reach the terminal.
-void PrintLogLine(LogLevel level, std::string_view line)
+/// A player's terminal gets only the errors; with "gm" it gets every line while debug logging is on.
+void FilterLog()
 {
-    if (level == LogLevel::Error || Debugger::isDebugLog)
-        fmt::print(level == LogLevel::Info ? stdout : stderr, "{}\n", line);
+    Console::SetSink(
+        [isDeveloper = Config::Get("gm") == "true"](LogLevel level, std::string_view line)
+        {
+            if (level == LogLevel::Error || (isDeveloper && Debugger::isDebugLog))
+                std::fputs(fmt::format("{}\n", line).c_str(), level == LogLevel::Info ? stdout : stderr);
+        });
 }
 
 void Play(Screen& screen)
@@ -44,7 +49,7 @@ void Play(Screen& screen)
 
 int Run()
 {
-    Console::SetSink(&PrintLogLine);
+    FilterLog();
     const auto screen = Screen::Open();
     if (!screen)
         return Screen::NoGraphicsExitCode;

@@ -101,7 +101,7 @@ void LoadingScene::InitTask()
                .Update = [this] { PollScene(); },
                .End = [this] { BeginGameLogic(); },
                .Weight = 1},
-              {.Start = [this] { StartRoutine(CoPreloadResource()); }, .Weight = 5}};
+              {.Start = [this] { TaskPreloadResource(); }, .Weight = 5}};
     if (GameStateManager::Instance()->IsGo2GamePlay())
         mTasks.push_back({.Update = [this] { PollBattle(); }, .End = [this] { BuildBattleView(); }, .Weight = 1});
     RunAction(&AsynchronisedTask::Start);
@@ -191,7 +191,7 @@ void LoadingScene::BeginGameLogic()
     ResourceLoader::Instance()->Clear();
     GameStateManager::Instance()->ChangeNextState();
     if (run == mRun)
-        SendLoadingProgress(100);
+        SendCompleteProgress();
 }
 
 Routine<> LoadingScene::CoPreloadResource()

@@ -52,6 +52,7 @@ private:
     void TaskLoadScene();
     void PollScene();
     void BeginGameLogic();
+    void TaskPreloadResource() { StartRoutine(CoPreloadResource()); }
     Routine<> CoPreloadResource();
     void PollBattle();
     void BuildBattleView();
@@ -59,6 +60,7 @@ private:
     // What the battle server hears of the progress.
     void LoadingProgress();
     void SendLoadingProgress(int percent);
+    void SendCompleteProgress() { SendLoadingProgress(100); }
 
     void Fail(std::string_view tipKey);
     void OnLostBattleConnect();

@@ -15,6 +15,8 @@
 
 #include "common.pb.h"
 
+#include <malloc.h>
+
 namespace brigade
 {
 
@@ -132,6 +134,10 @@ void ResManager::ClearLoading()
     if (!IsInit)
         return;
     mLoader->ClearLoading();
+#ifdef __GLIBC__
+    // This allocator keeps freed pages amid used ones: without this the process stays a third larger.
+    malloc_trim(0);
+#endif
     UnloadUnusedAssets();
 }
 
