@@ -159,6 +159,7 @@ void BindEvents(ScriptMachine& scripts)
         .Constructor<LuaListenerEntry()>()
         .Fields<&LuaListenerEntry::LuaTable, &LuaListenerEntry::LuaFunction, &LuaListenerEntry::Removed>()
         .Methods<&LuaListenerEntry::Reset>();
+    scripts.SetGlobal("LuaEventListener", scripts.Global<ScriptTable>("LuaListenerEntry"));
 
     // Scripts reach the presentation bus only, and raise events without arguments only.
     ScriptType<EventBus>(scripts, "EventManager")

@@ -1,4 +1,5 @@
 #include "bindings/Bindings.h"
+#include "framework/device/GraphicSettings.h"
 #include "framework/ui/ShortName.h"
 #include "frontend/preload/ResourceLoader.h"
 #include "frontend/settings/DataSaveManager.h"
@@ -57,6 +58,9 @@ void BindSettings(ScriptMachine& scripts)
         .Functions<&Settings::GetDeviceGraphicLevel, &Settings::SetGraphicsQuality, &Settings::ChangeLanguage,
                    &Settings::ChangeFrameRate, &Settings::GetDeviceQualityString,
                    &Settings::GetGraphicsQualityString>();
+
+    ScriptType<GraphicSettings>(scripts, "GraphicSettings")
+        .Functions<&GraphicSettings::RefreshGraphicsQuality, &GraphicSettings::GetLightShadows>();
 
     using Texts = LocalizationManager;
     ScriptType<Texts>(scripts, "LocalizationManager")

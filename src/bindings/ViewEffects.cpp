@@ -2,12 +2,16 @@
 #include "bindings/Records.h"
 #include "platform/animation/Animator.h"
 #include "platform/audio/AudioSource.h"
+#include "platform/render/Material.h"
+#include "platform/scene/AnimationCurve.h"
 #include "platform/script/ScriptType.h"
 #include "view/afx/AFXUIBehaviour.h"
 #include "view/model/BindPointGroup.h"
 #include "view/scenery/StoneEventUtil.h"
 
 #include "PB_AFXData.pb.h"
+
+#include <stdexcept>
 
 namespace brigade
 {
@@ -31,6 +35,53 @@ void BindBindPoints(ScriptMachine& scripts)
     ScriptType<UtensilBindPoint, Group>(scripts, "UtensilBindPoint").Field<&Group::BindPoints>("_bindPoints");
 }
 
+/// `PB_AFXActive(bytes)`: the record that a script has encoded.
+template <class Record>
+Record DecodeEffectRecord(const std::string& bytes)
+{
+    Record record;
+    if (!record.ParseFromString(bytes))
+        throw std::invalid_argument("these bytes are no " + Record::descriptor()->name());
+    return record;
+}
+
+template <class... Records>
+void BindEffectRecords(lua_State* lua)
+{
+    (lua_register(lua, Records::descriptor()->name().c_str(), &ScriptEntry<&DecodeEffectRecord<Records>>), ...);
+}
+
+/// Shared, since a change is reverted by its identity.
+std::shared_ptr<ChangeMaterialInfo> NewMaterialChange(const ScriptTable& /*itsClass*/, int priority,
+                                                      Renderer::Materials materials)
+{
+    return std::make_shared<ChangeMaterialInfo>(ChangeMaterialInfo{priority, std::move(materials)});
+}
+
+void BindEffectValues(ScriptMachine& scripts)
+{
+    using namespace PB_AFXData;
+    BindEffectRecords<PB_AFXAnimation, PB_AFXActive, PB_AFXEffect, PB_AFXScale, PB_AFXAudio, PB_AFXRandomAudio,
+                      PB_AFXChangeMaterial, PB_AFXKeyframe>(scripts.Lua());
+
+    ScriptType<Keyframe>(scripts, "Keyframe")
+        .Constructor<Keyframe()>()
+        .Fields<&Keyframe::time, &Keyframe::value, &Keyframe::inTangent, &Keyframe::outTangent, &Keyframe::inWeight,
+                &Keyframe::outWeight, &Keyframe::weightedMode, &Keyframe::tangentMode>();
+
+    using Change = ChangeMaterialInfo;
+    ScriptType<Change>(scripts, "ChangeMaterialInfo")
+        .Property<&Change::Priority>("Priority")
+        .Property<&Change::Materials>("Materials");
+    ScriptClassOf<Change>.SetConstructor(scripts.Lua(), &ScriptEntry<&NewMaterialChange>);
+}
+
+void ChangeRendererMaterial(AFXBehaviour& player, Renderer& renderer, std::shared_ptr<ChangeMaterialInfo> change)
+{
+    if (change)
+        player.ChangeMaterial(renderer, std::move(change));
+}
+
 void BindEffectPlayers(ScriptMachine& scripts)
 {
     using namespace PB_AFXData;
@@ -39,14 +90,15 @@ void BindEffectPlayers(ScriptMachine& scripts)
     using Afx = AFXBehaviour;
     ScriptType<Afx, Component>(scripts, "AFXBehaviour")
         .Fields<&Afx::AfxAnimator>()
-        .Functions<&Afx::GetAnimationLength>()
+        .Functions<&Afx::GetAnimationLength, &Afx::KeyframeToPB, &Afx::KeyframeToEngine>()
         .Methods<&Afx::PlayAnimation, &Afx::PlayOnlyAnimation, &Afx::PlayActive, &Afx::PlayFx, &Afx::PlayScale,
                  &Afx::PlayChangeMaterial, &Afx::Clear, &Afx::AnimationStop, &Afx::OnAnimationEnd,
                  &Afx::GetBindAnimLength>()
         .Method<Pick<void(const PB_AFXAudio&)>(&Afx::PlayAudio), Pick<void(const PB_AFXRandomAudio&)>(&Afx::PlayAudio)>(
             "PlayAudio")
-        .Method<Pick<int(Name, bool, Name, int)>(&Afx::ChangeMaterial)>("ChangeMaterial")
-        .Method<Pick<bool(int)>(&Afx::RevertMaterial)>("RevertMaterial")
+        .Method<Pick<int(Name, bool, Name, int)>(&Afx::ChangeMaterial), &ChangeRendererMaterial>("ChangeMaterial")
+        .Method<Pick<bool(int)>(&Afx::RevertMaterial),
+                Pick<bool(Renderer&, const ChangeMaterialInfo&)>(&Afx::RevertMaterial)>("RevertMaterial")
         .Methods<&Afx::CreateSceneObject, &Afx::ReleaseSceneObject, &Afx::CreateMaterial, &Afx::CreateAudioClip,
                  &Afx::PlayAudioClip, &Afx::StopAudioClip, &Afx::RandomRange>()
         // Materials are freed with their last user.
@@ -68,6 +120,7 @@ void BindEffectPlayers(ScriptMachine& scripts)
 void BindViewEffects(ScriptMachine& scripts)
 {
     BindBindPoints(scripts);
+    BindEffectValues(scripts);
     BindEffectPlayers(scripts);
     ScriptType<StoneEventUtil, Component>(scripts, "StoneEventUtil").Methods<&StoneEventUtil::EnableStoneGroup>();
 }

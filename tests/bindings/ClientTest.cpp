@@ -44,7 +44,10 @@ TEST_F(ClientBindings, MessagesTravelAsBytes)
 {
     Lua(R"(
         pb = require 'pb'
-        function local_network_receive(session, bytes) sent = pb.decode('ProtoPkg.Msg', bytes); sent.session = session end
+        function local_network_receive_from_host(session, bytes)
+            sent = pb.decode('ProtoPkg.Msg', bytes)
+            sent.session = session
+        end
     )");
     LocalNetwork::InitLua(*LuaManager::Instance()->luaEnv());
     const SavedValue<bool> emulation(LocalNetwork::Enable);
@@ -83,6 +86,26 @@ TEST_F(ClientBindings, ScriptsReadKeysAndTheCamera)
         assert(Camera.main.fieldOfView == 33)
     )");
     app->Release(Key::F1);
+}
+
+TEST_F(ClientBindings, ScriptsPlayEffectsOfTheirOwn)
+{
+    Lua(R"(
+        local model = SceneObject.Create('model')
+        local renderer = SceneObject.Create('hat', model.transform):AddComponent('MeshRenderer')
+        local effects = model:AddComponent('AFXBehaviour')
+
+        local own, grey = renderer.sharedMaterial, LuaUtils.LoadMaterial(50000001)
+        local change = ChangeMaterialInfo(2, {grey})
+        effects:ChangeMaterial(renderer, change)
+        assert(renderer.sharedMaterial == grey and effects:RevertMaterial(renderer, change))
+        assert(renderer.sharedMaterial == own)
+
+        local bytes = require('pb').encode('PB_AFXData.PB_AFXActive', {name = 'hat', active = false, duration = 5})
+        effects:PlayActive(PB_AFXActive(bytes))
+        assert(not renderer.sceneObject.activeSelf)
+        assert(not pcall(effects.PlayScale, effects, PB_AFXActive(bytes)) and not pcall(PB_AFXActive, '\xff'))
+    )");
 }
 
 TEST_F(ClientBindings, AReplacedTransformStillMovesItsObject)

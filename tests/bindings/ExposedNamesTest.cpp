@@ -44,9 +44,10 @@ constexpr std::pair<const char*, const char*> ExposedNames[] = {
     {"AudioVolumeType AudioSourceType PlayerprefsManager UtilsTime TimeTools TweenUtil PermissionManager", ""},
     {"HttpHelper", "GetString GetBytes"},
     {"NoticeDownload", "DownloadString DownloadBytes Clear"},
+    {"GraphicSettings", "RefreshGraphicsQuality GetLightShadows"},
     {"SystemInfoMgr", "Instance Reset SendPerformanceData"},
     {"EventManager", "AddEventListener RemoveListener DispatchEvent LuaEventListener= WaitRemoveLuaListener="},
-    {"EventToView EventToLogic EventViewToView", ""},
+    {"LuaEventListener EventToView EventToLogic EventViewToView", ""},
 
     // Client
     {"NetManager", "Instance Init Clear SetFastUDPIPAddr AddIPAddr ClearIPAddr AsyncMultiIPConnect SetAsyncCallback "

@@ -44,6 +44,8 @@ void LocalNetwork::InitLua(const ScriptMachine& scripts)
 {
     gEmulation.save = scripts.Global<ScriptFunction>("local_network_save");
     gEmulation.receive = scripts.Global<ScriptFunction>("local_network_receive");
+    if (!gEmulation.receive) // it goes by two names
+        gEmulation.receive = scripts.Global<ScriptFunction>("local_network_receive_from_host");
     gEmulation.beginConnect = scripts.Global<ScriptFunction>("local_network_begin_connect");
     gEmulation.answers = {ScriptFunctionOf(scripts, ScriptEntry<&AnswerConnect<0>>),
                           ScriptFunctionOf(scripts, ScriptEntry<&AnswerConnect<1>>),

@@ -53,7 +53,7 @@ int PushScriptResult(lua_State* lua, std::tuple<T...>&& results)
     return sizeof...(T);
 }
 
-/// Marshals the calls of all functions of one type: compiling that for each function would double the build time.
+/// Marshals the calls of all functions of one type, so that it is not compiled again for each of them.
 template <class Function, class... Parameters>
 struct ScriptMarshaller
 {
