@@ -13,6 +13,7 @@
 #include "client/net/NetManager.h"
 #include "client/states/GameLoading.h"
 #include "client/states/GameStateManager.h"
+#include "devtools/DeveloperPorts.h"
 #include "framework/ComponentClasses.h"
 #include "framework/io/PlayerprefsManager.h"
 #include "framework/resources/PackagedResources.h"
@@ -70,6 +71,7 @@ struct Game::Services
     TutorialPorts tutorial;
     ClientServices client;
     ShellPorts shell;
+    DeveloperPorts developerTools;
     BattleViewBridge view;
     ScopedPlug<BattleView> viewPlug{view};
     ScriptedBattle skills;

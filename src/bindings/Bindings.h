@@ -25,6 +25,7 @@ void BindSdk(ScriptMachine& scripts);
 void BindClient(ScriptMachine& scripts);
 void BindStates(ScriptMachine& scripts);
 void BindNetwork(ScriptMachine& scripts);
+void BindObserverRecording(ScriptMachine& scripts);
 void BindViews(ScriptMachine& scripts);
 void BindViewManagers(ScriptMachine& scripts);
 void BindViewEffects(ScriptMachine& scripts);
@@ -51,6 +52,7 @@ inline void BindAll(ScriptMachine& scripts)
     BindClient(scripts);
     BindStates(scripts);
     BindNetwork(scripts);
+    BindObserverRecording(scripts);
     BindViews(scripts);
     BindViewManagers(scripts);
     BindViewEffects(scripts);

@@ -19,6 +19,8 @@ struct MatchInfo
     int32_t matchType = 0;
     int32_t specFightMode = 0;
     int32_t warmBattleType = 0;
+    int32_t pveStageId = 0;
+    int32_t pveDifficulty = 0;
     int64_t startTime = 0;
 
     uint64_t battleUid = 0;

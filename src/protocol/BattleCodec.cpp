@@ -173,6 +173,8 @@ MatchInfo ToPlain(const ProtoComm::MatchInfo& message)
     match.matchType = message.match_type();
     match.specFightMode = message.spec_fight_mode();
     match.warmBattleType = message.warm_battle_type();
+    match.pveStageId = message.pve_stage_id();
+    match.pveDifficulty = message.pve_stage_difficulty();
     match.startTime = message.start_time();
     match.battleUid = message.battle_uid();
     match.battleKey = message.battle_key();

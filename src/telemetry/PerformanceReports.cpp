@@ -1,5 +1,6 @@
 #include "telemetry/PerformanceReports.h"
 
+#include "battle/types/FightModeNames.h"
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/room/GameRoom.h"
 #include "battle/stages/LogicStageManager.h"
@@ -31,10 +32,8 @@ int FightModeNumber()
 
 SdkValue FightModeName()
 {
-    static constexpr std::array Names{"Invalid", "ScoreRace",   "CustomerRace", "LiveRace",
-                                      "Endless", "SlotMachine", "Pve"};
     const auto mode = static_cast<size_t>(FightModeNumber());
-    return mode < Names.size() ? SdkValue(Names[mode]) : SdkValue(FightModeNumber());
+    return mode < FightModeNames.size() ? SdkValue(FightModeNames[mode]) : SdkValue(FightModeNumber());
 }
 
 } // namespace

@@ -103,9 +103,12 @@ void RecvMsg::GetHistoryFrameRsp(const Envelope& msg, int64_t)
 void RecvMsg::GetObserverBattleDataRsp(const Envelope& msg, int64_t)
 {
     const CSBody* const body = msg.Result() == 0 ? msg.BodyOf(CSBody::kGetObserverBattleDataRsp) : nullptr;
+    ObserverRecording& recording = *ObserverRecording::Instance();
     if (body && !body->get_observer_battle_data_rsp().match_info().empty())
     {
         GameRoom::Instance()->StartTime = body->get_observer_battle_data_rsp().start_timestamp();
+        if (recording.GetFrameData)
+            recording.RecordFrameData(body->get_observer_battle_data_rsp());
         return;
     }
 
@@ -113,19 +116,23 @@ void RecvMsg::GetObserverBattleDataRsp(const Envelope& msg, int64_t)
     EngineBattle& engine = *EngineBattle::Instance();
     engine.SetFlagHistoryRequesting(false);
     if (!body)
+    {
+        recording.GetFrameData = false;
         return;
+    }
 
-    // Pages also come without a battle, for a recording, and after its end.
+    // Pages also come for a download, and after the end of the watching.
     const ProtoPkg::GetObserverBattleDataRsp& page = body->get_observer_battle_data_rsp();
     const std::vector<std::string> steps(page.battle_frame_info_array().begin(), page.battle_frame_info_array().end());
-    if (IsBattleOn() && !StoreObservedSteps(steps))
+    const bool isWatching = IsBattleOn() && engine.GetLockStepMode() == LockStepMode::Observer;
+    if (isWatching && !StoreObservedSteps(steps))
         return;
-    ObserverRecording::Instance()->AddFrames(steps);
+    recording.AddFrames(steps);
     engine.SetObserverEndTime(page.end_timestamp());
 
     // A reset or an end that a step has asked for must still take place. After a reset the page is asked for again.
     const EnginePeriod period = engine.GetEnginePeriod();
-    if (page.frame_end() && IsBattleOn() && period != EnginePeriod::FlagReset && period != EnginePeriod::FlagEnd)
+    if (page.frame_end() && isWatching && period != EnginePeriod::FlagReset && period != EnginePeriod::FlagEnd)
         engine.SetEnginePeriod(EnginePeriod::WaitEnd);
 }
 

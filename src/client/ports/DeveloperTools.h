@@ -20,7 +20,10 @@ public:
     /// Starts the next queued batch battle, if there is one.
     virtual void StartBatchTest() {}
 
-    // Close the harness's panel of the lobby, and that of the battle.
+    /// Hands the frames of a replay to the battle that has just been built, if it is one.
+    virtual void FeedReplay() {}
+
+    // Close the harness's panels of the lobby, and that of the battle.
     virtual void CloseGameMain() {}
     virtual void CloseGamePlay() {}
 };

@@ -33,19 +33,32 @@ void ObserverRecording::RecordFrameData(const ProtoPkg::GetObserverBattleDataRsp
     AddFrames(std::vector<std::string>(frames.begin(), frames.end()));
 }
 
+std::string ObserverRecording::RecordData() const
+{
+    ProtoPkg::GetObserverBattleDataRsp page;
+    page.set_match_info(mMatchInfo);
+    page.mutable_battle_frame_info_array()->Add(mFrames.begin(), mFrames.end());
+    return page.SerializeAsString();
+}
+
+void ObserverRecording::SetRecordData(const ProtoPkg::GetObserverBattleDataRsp& page)
+{
+    mMatchInfo = page.match_info();
+    mFrames.assign(page.battle_frame_info_array().begin(), page.battle_frame_info_array().end());
+}
+
 void ObserverRecording::RecordObserverBin()
 {
     if (!RecordMatchInfo && !RecordFrame)
         return;
-
-    ProtoPkg::GetObserverBattleDataRsp recording;
-    recording.set_match_info(mMatchInfo);
-    for (std::string& frame : mFrames)
-        recording.add_battle_frame_info_array(std::move(frame));
+    if (const std::string bytes = RecordData(); !bytes.empty())
+        Files::Write(PathOf(std::to_string(GameRoom::Instance()->BattleUUID)), bytes);
     Clear();
+}
 
-    const std::string path = fmt::format("{}/ob/{}.bytes", ResManager::persistentDataPath(), GameRoom::Instance()->BattleUUID);
-    Files::Write(path, recording.SerializeAsString());
+std::string ObserverRecording::PathOf(std::string_view name)
+{
+    return fmt::format("{}/ob/{}.bytes", ResManager::persistentDataPath(), name);
 }
 
 void ObserverRecording::Clear()

@@ -22,7 +22,7 @@ class ObserverRecording : public Singleton<ObserverRecording>
 public:
     bool RecordMatchInfo = false; ///< the match is kept
     bool RecordFrame = false;     ///< the steps are kept
-    bool GetFrameData = false;    ///< a download is running
+    bool GetFrameData = false;    ///< a download is running; an error of the server ends it
     int CurFrame = 1;             ///< the next step to ask for; 0 once a page came back empty
 
     /// Keeps the serialized match.
@@ -34,9 +34,17 @@ public:
     /// Takes both from a page.
     void RecordFrameData(const ProtoPkg::GetObserverBattleDataRsp& page);
 
-    /// While anything is being kept: writes it as one page to ob/<battle's uuid>.bytes in the writable folder, and forgets
-    /// it.
+    /// What is kept, as one serialized page; empty when nothing is.
+    std::string RecordData() const;
+
+    /// Replaces what is kept by a page.
+    void SetRecordData(const ProtoPkg::GetObserverBattleDataRsp& page);
+
+    /// While a switch is on: writes what is kept, if anything is, to the file of the room's BattleUUID, and forgets it.
     void RecordObserverBin();
+
+    /// ob/<name>.bytes in the writable folder.
+    static std::string PathOf(std::string_view name);
 
     /// Forgets what was kept.
     void Clear() override;

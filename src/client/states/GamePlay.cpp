@@ -35,7 +35,8 @@ void GamePlay::Enter()
     if (!map)
         return Debugger::LogError("[Error] 场景没有导出数据 {0} !!!", SceneDataPath);
     SceneObject::Create("Keyboard").AddComponent<PlayerInputManager>();
-    EngineBattle::Instance()->InitBattle(*map);
+    if (EngineBattle::Instance()->InitBattle(*map))
+        DeveloperTools::Instance().FeedReplay();
 }
 
 void GamePlay::Exit()

@@ -48,6 +48,7 @@ public:
 
     /// The value at which it is done, in the unit of its kind.
     int Limit() const { return mLimit; }
+    void SetLimit(int limit) { mLimit = limit; }
 
     OverConditionType ObserverType() const { return mType; }
     OverConditionWinType OutcomeType() const { return mOutcome; }

@@ -34,13 +34,18 @@ void Toggle::SetIsOn(bool isOn)
 {
     if (isOn == mIsOn)
         return;
-    mIsOn = isOn;
-    Show();
+    SetIsOnWithoutNotify(isOn);
     if (const ToggleGroup* const group = isOn ? GroupOf(*this) : nullptr)
         for (Toggle* const other : group->Object().GetComponentsInChildren<Toggle>(true))
             if (other != this && GroupOf(*other) == group)
                 other->SetIsOn(false);
     onValueChanged.Invoke(isOn);
+}
+
+void Toggle::SetIsOnWithoutNotify(bool isOn)
+{
+    mIsOn = isOn;
+    Show();
 }
 
 void Toggle::OnPointerClick(const PointerEvent& event)

@@ -17,6 +17,9 @@ public:
     /// Tells the listeners of a change, after the others of its ToggleGroup went off.
     void SetIsOn(bool isOn);
 
+    /// Tells neither the listeners nor the group.
+    void SetIsOnWithoutNotify(bool isOn);
+
     void OnPointerClick(const PointerEvent& event) override;
 
 protected:
