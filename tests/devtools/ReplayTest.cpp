@@ -8,6 +8,7 @@
 #include "platform/ui/controls/Button.h"
 #include "support/standin/StandInServer.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <gmock/gmock.h>
 
@@ -20,18 +21,39 @@ namespace
 
 using Page = ProtoPkg::GetObserverBattleDataRsp;
 
-/// The state hash after each step.
-class HashLog
+/// What the steps of a battle led to, one entry a step.
+struct Course
+{
+    std::vector<uint64_t> hashes;
+    std::vector<std::pair<int, int>> scores;
+};
+
+class CourseLog
 {
 public:
-    std::vector<uint64_t> Take() { return std::exchange(mHashes, {}); }
+    Course Take() { return std::exchange(mCourse, {}); }
 
 private:
-    void OnStep() { mHashes.push_back(EvolutionManager::GetCurrentFrameHash()); }
+    void OnStep()
+    {
+        const TeamManager& teams = *TeamManager::Instance();
+        mCourse.hashes.push_back(EvolutionManager::GetCurrentFrameHash());
+        mCourse.scores.emplace_back(teams.GetScore(Team::TeamA), teams.GetScore(Team::TeamB));
+    }
 
-    std::vector<uint64_t> mHashes;
-    Subscription mStep = EventManager.Subscribe(EventToView::EVT_BATTLE_PREDICTION_REVISE, Listen<&HashLog::OnStep>(this));
+    Course mCourse;
+    Subscription mStep =
+        EventManager.Subscribe(EventToView::EVT_BATTLE_PREDICTION_REVISE, Listen<&CourseLog::OnStep>(this));
 };
+
+/// An observer's trace also holds a tip for each serve, so its hashes are the players' only until the first.
+void ExpectObserverToFollow(const Course& watched, const Course& played)
+{
+    EXPECT_EQ(watched.scores, played.scores);
+    const auto firstServe = std::ranges::find_if(played.scores, [](auto scores) { return scores != std::pair(0, 0); });
+    EXPECT_GE(std::ranges::mismatch(played.hashes, watched.hashes).in1 - played.hashes.begin(),
+              firstServe - played.scores.begin());
+}
 
 /// Runs the server in the application's frames, also in those of a click.
 struct ServerPump : Component
@@ -119,7 +141,7 @@ protected:
 
 TEST_F(Replays, AWatchedOrDownloadedBattleReplaysToTheSameHashes)
 {
-    HashLog hashes;
+    CourseLog log;
     StartOnline();
 
     // A cheat that went through would make all the others differ.
@@ -139,8 +161,8 @@ TEST_F(Replays, AWatchedOrDownloadedBattleReplaysToTheSameHashes)
     server->Battles().back().AddCommand(0, ProtoComm::OPERATE_COMMAND_TYPE_GM, ProtoComm::GM_COMMAND_TYPE_VICTORY);
     ASSERT_TRUE(app->RunUntil([&] { return server->Battles().back().IsOver(); }));
     EXPECT_EQ(TeamManager::Instance()->GetWinnerTeam(), Team::TeamA);
-    const std::vector<uint64_t> played = hashes.Take();
-    ASSERT_GT(played.size(), 400) << "more than a download's first page";
+    const Course played = log.Take();
+    ASSERT_GT(played.hashes.size(), 400) << "more than a download's first page";
     const std::string uid = std::to_string(server->Battles().back().Uid());
     const std::string path = ObserverRecording::PathOf(uid);
 
@@ -151,18 +173,19 @@ TEST_F(Replays, AWatchedOrDownloadedBattleReplaysToTheSameHashes)
     Type("PlayerIndex1", "4");
     app->Click("StartButton1");
     WatchToTheEnd();
-    EXPECT_EQ(hashes.Take(), played);
-    const std::string watched = Files::Read(path).value();
+    const Course watched = log.Take();
+    ExpectObserverToFollow(watched, played);
+    const std::string saved = Files::Read(path).value();
 
     Replay(uid);
     WatchToTheEnd();
-    EXPECT_EQ(hashes.Take(), played);
-    EXPECT_TRUE(Files::Read(path) == watched) << "a replay is not recorded over its file";
+    EXPECT_EQ(log.Take().hashes, watched.hashes);
+    EXPECT_TRUE(Files::Read(path) == saved) << "a replay is not recorded over its file";
 
     std::filesystem::remove(path);
     Download(uid);
     ASSERT_TRUE(app->RunUntil([&] { return !recording.GetFrameData; }));
-    EXPECT_TRUE(Files::Read(path) == watched);
+    EXPECT_TRUE(Files::Read(path) == saved);
     EXPECT_FALSE(recording.RecordFrame || recording.RecordMatchInfo);
 }
 
