@@ -14,9 +14,12 @@
 #include "frontend/lua/LuaManager.h"
 #include "platform/input/Lifecycle.h"
 #include "platform/ui/EventSystem.h"
+#include "support/net/WireServer.h"
 #include "view/flow/MonoEngineBattle.h"
 
 #include <google/protobuf/text_format.h>
+
+#include <thread>
 
 #include "msg.pb.h"
 
@@ -182,6 +185,18 @@ TEST_F(Loading, ANewLoadingCancelsTheRunningOneInWhicheverFrame)
     }
 }
 
+TEST_F(Loading, TheWindowMayCloseInAnyTask)
+{
+    for (const int task : {1, 2, 3})
+    {
+        StartInLobby();
+        AskForBattle(1001, LockStepMode::Server);
+        RunToTask(task);
+    }
+    Start().EnterBattle(1001);
+    EXPECT_TRUE(HasViews());
+}
+
 TEST_F(Loading, AScriptMayChangeTheStateWhileItHearsOfAChange)
 {
     StartInLobby();
@@ -273,6 +288,56 @@ TEST_F(Loading, ReportsToTheServerAndWaitsUntilTheBattleHasCaughtUp)
     app->Run(0.2);
     EXPECT_TRUE(HasViews());
     EXPECT_FALSE(Driver().IsLoading());
+}
+
+TEST_F(Loading, TheWayBackFromABattleThatNeverBeganReportsNothing)
+{
+    StartInLobby();
+    LocalNetwork::Enable = true;
+    AskForBattle(1001, LockStepMode::Server);
+    RunToTask(3);
+    Take("sent");
+    app->EnterLobby();
+    EXPECT_THAT(TakeReportedProgress(), ElementsAre());
+}
+
+TEST_F(Loading, ABattleIsLeftBehindWhicheverLoadingIsCancelled)
+{
+    StartInLobby();
+    app->Lua("require('@Lua.online.server').Close = function() end"); // or the sample would do it for the client
+    WireServer server;
+    NetManager& network = *NetManager::Instance();
+    network.AddIPAddr(ESessionType::Battle, "127.0.0.1", server.Port());
+    const auto isConnected = [&] { return network.IsConnected(ESessionType::Battle); };
+    const auto connect = [&]
+    {
+        network.AsyncMultiIPConnect(ESessionType::Battle, {});
+        // The clock stands still, so nothing times out.
+        for (int polls = 0; polls < 10'000 && !isConnected(); ++polls)
+        {
+            server.Update();
+            network.Update();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        ASSERT_TRUE(isConnected());
+    };
+
+    // The way back is asked for twice.
+    app->EnterBattle(1001);
+    connect();
+    states.ChangeState2GameMain();
+    app->Frame();
+    states.ChangeState2GameMain();
+    EXPECT_TRUE(states.FromGamePlay2GameMain());
+    app->WaitForState("GameMain");
+    EXPECT_FALSE(isConnected());
+
+    // The battle state never begins.
+    connect();
+    AskForBattle(1001, LockStepMode::Server);
+    RunToTask(1);
+    app->EnterLobby();
+    EXPECT_FALSE(isConnected());
 }
 
 TEST_F(Loading, ABattleThatIsSettledMeanwhileGetsNoViews)

@@ -106,6 +106,20 @@ TEST_F(Startup, PassesEveryStageAndKeepsWhatItStored)
     EXPECT_FALSE(DebugConfig::SHOW_GM);
 }
 
+TEST_F(Startup, TheWindowMayCloseWhileItWaits)
+{
+    OutdateABundle();
+    for (const char* const point : {"MainInit", "ConfigServerStartEach", "CheckResource", "ResourceStart"})
+    {
+        SCOPED_TRACE(point);
+        StartWithServer({{"res_ver", "121"}});
+        PointsUntil(point);
+    }
+    StartWithServer({{"res_ver", "121"}});
+    app->WaitForState("GameLogin");
+    EXPECT_EQ(VersionManager::GetResVersion(), "121");
+}
+
 TEST_F(Startup, WaitsForANetworkAndCountsTheAttempts)
 {
     Start();

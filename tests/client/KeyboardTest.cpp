@@ -2,6 +2,7 @@
 #include "battle/engine/InputManager.h"
 #include "battle/entities/player/Player.h"
 #include "client/input/PlayerInputManager.h"
+#include "core/Clock.h"
 #include "events/EventBus.h"
 #include "events/EventViewToView.h"
 #include "platform/input/Input.h"
@@ -59,6 +60,15 @@ TEST_F(Keyboard, InteractsOnlyWhileTheJoystickIsShown)
         kitchen.Run(2);
         EXPECT_EQ(kitchen.Chef().HasContent(), event == EventViewToView::EVT_SHOW_UI_VIEW);
     }
+}
+
+TEST_F(Keyboard, AnswersATutorialThatHasPausedButRestsWhileTimeStandsStill)
+{
+    EngineBattle::Instance()->SetPaused(true);
+    EXPECT_EQ(Stick(Key::W), std::pair(0.f, 1.f));
+    Clock::SetTimeScale(0);
+    EXPECT_EQ(Stick(Key::D), std::pair(0.f, 1.f));
+    Clock::SetTimeScale(1);
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/InputManager.h"
+#include "core/Clock.h"
 #include "events/EventBus.h"
 #include "events/EventViewToView.h"
 #include "platform/input/Input.h"
@@ -26,9 +27,10 @@ void PlayerInputManager::Start()
 
 void PlayerInputManager::Update()
 {
-    // A press during a pause would be stored, and run after it.
+    // A press behind the pause menu would be stored, and run after it. A tutorial's pause lets time run, and may wait
+    // for a press.
     const EngineBattle& engine = *EngineBattle::Instance();
-    if (StopKeyboardMove || !engine.CheckCanInput() || engine.Paused())
+    if (StopKeyboardMove || !engine.CheckCanInput() || (engine.Paused() && Clock::TimeScale() == 0))
         return;
 
     InputManager& input = *InputManager::Instance();

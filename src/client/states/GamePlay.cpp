@@ -4,6 +4,7 @@
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/room/GameRoom.h"
 #include "client/input/PlayerInputManager.h"
+#include "client/net/NetManager.h"
 #include "client/ports/DeveloperTools.h"
 #include "config/DataManager.h"
 #include "core/Debugger.h"
@@ -44,6 +45,12 @@ void GamePlay::Exit()
     DeveloperTools::Instance().CloseGamePlay();
     EngineBattle::Instance()->ClearBattle();
     SettingManager::ChangeFrameRate(SettingManager::GetFrameTarget(false));
+}
+
+void GamePlay::Abandon()
+{
+    EngineBattle::Instance()->ClearBattle();
+    NetManager::Instance()->Close(ESessionType::Battle);
 }
 
 const RES::PB_Stage* GamePlay::StageOf(int stageId)

@@ -20,6 +20,9 @@ public:
     /// The row of the kitchen in which a stage is played; null, and logged, when there is none.
     static const RES::PB_Stage* StageOf(int stageId);
 
+    /// Gives up a battle whose state never began, so that neither its exit nor the lobby's entry would clear up.
+    static void Abandon();
+
 protected:
     void Enter() override;
     void Exit() override;

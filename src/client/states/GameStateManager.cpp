@@ -18,7 +18,12 @@ void GameStateManager::ChangeState(State state, bool hasLoading)
     // A script that hears of the exit may begin a state of its own, which must end too.
     for (State ending = left; ending && ending->IsRunning(); ending = mCurState)
         ending->EndState();
-    mLastState = left;
+
+    // A loading that is cancelled leaves the state before it as the previous one.
+    if (!dynamic_cast<GameLoading*>(left.get()))
+        mLastState = left;
+    else if (IsGo2GamePlay() && state->Kind() != GameStates::State::Play)
+        GamePlay::Abandon();
 
     mNextState = hasLoading ? state : nullptr;
     Begin(hasLoading ? std::make_shared<GameLoading>() : state);

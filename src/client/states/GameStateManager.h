@@ -57,7 +57,7 @@ public:
         return dynamic_cast<T*>(mNextState.get()) != nullptr;
     }
 
-    /// The state that the last ChangeState left, so not the loading state that followed it.
+    /// The state that was left last; never the loading state.
     State GetLastState() const { return mLastState; }
     State GetCurState() const { return mCurState; }
 

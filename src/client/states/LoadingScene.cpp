@@ -5,7 +5,6 @@
 #include "battle/engine/room/GameRoom.h"
 #include "client/dialogs/Common.h"
 #include "client/dialogs/ItemSplashDialog.h"
-#include "client/net/NetManager.h"
 #include "client/net/SendMsg.h"
 #include "client/states/GameLoading.h"
 #include "client/states/GameLogin.h"
@@ -102,7 +101,8 @@ void LoadingScene::InitTask()
                .End = [this] { BeginGameLogic(); },
                .Weight = 1},
               {.Start = [this] { TaskPreloadResource(); }, .Weight = 5}};
-    if (GameStateManager::Instance()->IsGo2GamePlay())
+    mLeadsToBattle = GameStateManager::Instance()->IsGo2GamePlay();
+    if (mLeadsToBattle)
         mTasks.push_back({.Update = [this] { PollBattle(); }, .End = [this] { BuildBattleView(); }, .Weight = 1});
     RunAction(&AsynchronisedTask::Start);
 }
@@ -251,8 +251,9 @@ void LoadingScene::LoadingProgress()
 
 void LoadingScene::SendLoadingProgress(int percent)
 {
+    // The mode outlives its battle: a report on the way back would be kept, and sent to the next battle's server.
     const EngineBattle& engine = *EngineBattle::Instance();
-    if (!engine.CheckNeedServer() || engine.AutoBeginBattle() || percent <= mReportValue)
+    if (!mLeadsToBattle || !engine.CheckNeedServer() || engine.AutoBeginBattle() || percent <= mReportValue)
         return;
     mReportValue = percent;
     SendMsg::ReportLoadingReq(percent);
@@ -273,11 +274,7 @@ void LoadingScene::Fail(std::string_view tipKey)
     if (states.IsState<GamePlay>())
         EngineBattle::Instance()->ForceEndBattle();
     else if (states.IsGo2GamePlay())
-    {
-        // The battle state never began, so neither its exit nor the lobby's entry will do this.
-        EngineBattle::Instance()->ClearBattle();
-        NetManager::Instance()->Close(ESessionType::Battle);
-    }
+        GamePlay::Abandon();
     StartRoutine(ReturnToLobbyLater());
     Common::OpenTipWithError(tipKey, true);
 }

@@ -69,6 +69,7 @@ private:
     std::vector<AsynchronisedTask> mTasks;
     int mStep = 0;
     bool mIsLoading = false;
+    bool mLeadsToBattle = false;
     int mRun = 0;          ///< changes whenever a loading starts or stops
     float mProgress = 0;   ///< of the current task
     int mReportValue = 0;  ///< the last percentage sent
