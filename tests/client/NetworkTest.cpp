@@ -379,12 +379,12 @@ TEST_F(Network, EachRequestGoesToItsServerOverTheStream)
     Connect(Battle);
     SendMsg::ReportHistoryReq(1, 2);
     SendMsg::ReportBattleReq(1, UINT64_MAX, 3);
-    SendMsg::SendVoiceCtrlReq(1, 2);
+    SendMsg::SendVoiceCtrlReq(false, true);
     EXPECT_THAT(Take(Battle),
                 ElementsAre("tcp get_history_frame_req { start_frame: 1 count: 2 }",
                             "tcp report_battle_req { battle_statistics { win_team_flag: 1 report_svr_frame: 3 "
                             "status_hash: 18446744073709551615 } }",
-                            "tcp voice_ctrl_req { micphone: 1 earphone: 2 }"));
+                            "tcp voice_ctrl_req { earphone: 1 }"));
 
     SendMsg::SendMissionEnd(false, true);
     SendMsg::GetObserverBattleDataReq(1, 2, 3, true);

@@ -16,6 +16,7 @@
 #include "support/battle/Kitchen.h"
 
 #include <bzlib.h>
+#include <filesystem>
 #include <gmock/gmock.h>
 
 #include "cs_observer.pb.h"
@@ -220,6 +221,11 @@ TEST_F(Records, AnObservedBattlesPagesBecomeOneFile)
     EXPECT_EQ(recording.CurFrame, 4);
     recording.RecordFrameData({});
     EXPECT_EQ(recording.CurFrame, 0);
+
+    // A file is in the folder's way: what could not be written is kept.
+    Files::Write(folder / "ob", "");
+    files.RecordObserverBin();
+    std::filesystem::remove(folder / "ob");
     Kitchen(Plan).Run();
     recording.RecordMatchInfo = recording.RecordFrame = false;
 

@@ -2,12 +2,12 @@
 // run on a virtual clock; tests/online/long plays them whole and in real time.
 
 #include "core/Clock.h"
+#include "support/online/DelayMeter.h"
 #include "support/online/OnlineGame.h"
 
 #include <cstdlib>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
-#include <map>
 #include <optional>
 #include <vector>
 
@@ -21,6 +21,8 @@ using testing::HasSubstr;
 
 const bool IsLongForm = std::getenv("BRIGADE_ONLINE_LONG") != nullptr;
 
+constexpr double StepMs = 1000.0 / 30;
+
 constexpr LinkFaults Train{.roundTripMs = 150, .jitterMs = 50, .loss = 0.1, .duplicates = 0.02, .reorders = 0.02};
 constexpr LinkFaults Steady{.roundTripMs = 150};
 constexpr LinkFaults Tunnel{.roundTripMs = 150, .isCut = true};
@@ -28,11 +30,11 @@ constexpr LinkFaults Tunnel{.roundTripMs = 150, .isCut = true};
 class Online : public testing::Test
 {
 protected:
-    void Open(const LinkFaults& faults, StandInServer::Settings settings = {})
+    void Open(const LinkFaults& faults, StandInServer::Settings settings, bool isRealTime = IsLongForm)
     {
         settings.wire.faults = faults;
         settings.seed = 1;
-        game.emplace(IsLongForm ? OnlineGame::Time::Real : OnlineGame::Time::Virtual, settings);
+        game.emplace(isRealTime ? OnlineGame::Time::Real : OnlineGame::Time::Virtual, settings);
     }
 
     void TearDown() override
@@ -66,8 +68,8 @@ protected:
         return client;
     }
 
-    /// So many players, each with another chef, ask for a match; afterwards `players` holds them by seat.
-    void StartBattle(int count)
+    /// Each has another chef.
+    void StartPlayers(int count)
     {
         for (int i = 0; i < count; ++i)
             players.push_back(&game->Start(fmt::format("player{}", i + 1)));
@@ -76,9 +78,15 @@ protected:
             game->Ask(*players[i], fmt::format("lua PlayerprefsManager.SetInt('Profile_Chef', {})", i + 1));
             LogIn(*players[i]);
         }
+    }
+
+    /// The players ask for a match; afterwards they are sorted by seat.
+    void Meet(int stage = 1001)
+    {
         for (ClientProcess* player : players)
         {
             AwaitPlace(*player, Place::Lobby);
+            game->Click(*player, fmt::format("Stage{}", stage));
             game->Click(*player, "Online");
         }
         for (const ClientProcess* player : players)
@@ -89,13 +97,15 @@ protected:
     void StartFourOnATrain()
     {
         Open(Train, {.wire = {}, .robotSeconds = 600});
-        StartBattle(4);
+        StartPlayers(4);
+        Meet();
     }
 
     void StartAlone(const LinkFaults& faults)
     {
         Open(faults, {.wire = {}, .robotSeconds = 0});
-        StartBattle(1);
+        StartPlayers(1);
+        Meet();
     }
 
     void RunToSecond(int second)
@@ -115,7 +125,7 @@ protected:
         if (!IsLongForm)
             game->Battle().AddCommand(0, ProtoComm::OPERATE_COMMAND_TYPE_GM, ProtoComm::GM_COMMAND_TYPE_VICTORY);
         game->Await(
-            "the battle ends", [&] { return game->Battle().IsOver(); }, 300);
+            "the battle ends", [&] { return game->Battle().IsOver(); }, 900);
         game->Run(1);
     }
 
@@ -165,6 +175,12 @@ protected:
 TEST_F(Online, FourPlayersAndAnObserverSeeOneBattle)
 {
     StartFourOnATrain();
+    std::array<DelayMeter, 4> meters;
+    game->OnTick = [&]
+    {
+        for (int seat = 0; seat < 4; ++seat)
+            meters[seat].Sample(players[seat]->Status());
+    };
     RunToSecond(8);
     ClientProcess& observer = LogIn(game->Start("observer"));
     AwaitPlace(observer, Place::Lobby);
@@ -172,6 +188,9 @@ TEST_F(Online, FourPlayersAndAnObserverSeeOneBattle)
     game->Click(observer, "Rows/1");
     RunToSecond(40);
     EXPECT_GT(observer.Status().step, 0);
+    const std::string followed = game->AwaitText(observer, "Follow");
+    game->Click(observer, "Follow");
+    EXPECT_NE(game->AwaitText(observer, "Follow"), followed);
     Finish();
     ExpectAgreement();
 
@@ -187,6 +206,12 @@ TEST_F(Online, FourPlayersAndAnObserverSeeOneBattle)
         EXPECT_GT(deeds.cut_food_size(), 0);
         ASSERT_EQ(deeds.use_skill_size(), 1);
         EXPECT_GT(deeds.use_skill(0).use_count(), 0);
+
+        const DelayMeter::Delays delays = meters[i].Between(battle, i);
+        fmt::print("seat {}: {} stick commands ran after {:.0f} ms (median), {:.0f} ms (99th percentile)\n", i,
+                   delays.sorted.size(), delays.Percentile(50), delays.Percentile(99));
+        EXPECT_LT(delays.Percentile(50), 1.5 * Train.roundTripMs);
+        EXPECT_LT(delays.Percentile(99), 5 * Train.roundTripMs);
     }
     EXPECT_GT(players[0]->Status().result.scores[1], 0) << "the team that is given no points has served nothing";
 
@@ -205,6 +230,7 @@ TEST_F(Online, ARobotCooksForWhoIsCutOffUntilTheyCatchUp)
     game->Server().SetFaults(traveller.Status().uid, Tunnel);
     game->Run(10);
     EXPECT_FALSE(traveller.Status().canInput);
+    EXPECT_EQ(game->Ask(traveller, "text Reconnect"), "Reconnecting...");
     EXPECT_THAT(players[0]->Status().isRobotPlaying, testing::ElementsAre(false, false, true, false));
 
     game->Server().SetFaults(traveller.Status().uid, Train);
@@ -266,39 +292,34 @@ TEST_F(Online, AForgedHashLeadsToOneReEntry)
         EXPECT_EQ(SeatOf(*players[seat]).wrongHashes, 0);
 }
 
-/// The seconds from each stick command to the step that runs it, as the player's client lives them.
-class DelayMeter
+// Here each seat is the local one somewhere, with its own view and interface: none of that may reach the hash.
+TEST_F(Online, OneBattleAfterAnotherAgreesInEveryFightMode)
 {
-public:
-    void Sample(const ClientStatus& status)
+    Open(Train, {.wire = {}, .robotSeconds = 600}, false);
+    StartPlayers(4);
+    for (const auto& [stage, seats] : {std::pair{1002, 4}, {1003, 4}, {1004, 2}, {1005, 2}, {1006, 2}})
     {
-        mSentAt.try_emplace(status.stickStep, Clock::RealTime());
-        mRanAt.try_emplace(status.step, Clock::RealTime());
-    }
+        SCOPED_TRACE(stage);
+        players.resize(seats);
+        Meet(stage);
+        RunToSecond(10);
+        if (IsLongForm)
+        {
+            Finish();
+            ExpectAgreement();
+            for (ClientProcess* player : players)
+                game->Click(*player, "Result/Continue");
+            continue;
+        }
 
-    /// Of the commands sent between two times.
-    double Median(const ServedBattle& battle, double from, double to) const
-    {
-        std::vector<double> delays;
-        for (const ProtoPkg::BattleFrameNtf& frame : battle.Frames())
-            for (const auto& seat : frame.battle_frame_data())
-                for (const ProtoComm::SingleCommand& command : seat.operate_command().cmds())
-                {
-                    const auto sent = command.args_size() == 3 ? mSentAt.find(command.args(2)) : mSentAt.end();
-                    const auto ran = mRanAt.lower_bound(frame.frame());
-                    if (sent != mSentAt.end() && sent->second >= from && sent->second < to && ran != mRanAt.end())
-                        delays.push_back(ran->second - sent->second);
-                }
-        if (delays.size() < 5)
-            throw std::runtime_error("too few commands");
-        std::ranges::sort(delays);
-        return delays[delays.size() / 2];
+        EXPECT_EQ(game->Battle().Disagreements(), 0);
+        for (ClientProcess* player : players)
+        {
+            EXPECT_GE(SeatOf(*player).hashReports, 8);
+            game->Ask(*player, "lua GameStateManager.Instance:ChangeState2GameMain()");
+        }
     }
-
-private:
-    std::map<int, double> mSentAt; ///< by predicted step
-    std::map<int, double> mRanAt;  ///< by step
-};
+}
 
 TEST_F(Online, TheDelayRecoversFiveSecondsAfterABadSpell)
 {
@@ -311,7 +332,7 @@ TEST_F(Online, TheDelayRecoversFiveSecondsAfterABadSpell)
     {
         const double start = Clock::RealTime();
         game->Run(seconds + 1);
-        return meter.Median(game->Battle(), start, start + seconds);
+        return meter.Between(game->Battle(), 0, start, start + seconds).Percentile(50);
     };
     game->Run(5);
     const double before = medianOfNext(3);
@@ -332,15 +353,17 @@ TEST_F(Online, TheDelayRecoversFiveSecondsAfterABadSpell)
         game->Server().SetFaults(player.Status().uid, Steady);
         game->Run(5);
         const double after = medianOfNext(1);
-        fmt::print("delay before {:.0f} ms; five seconds after {}: {:.0f} ms\n", before * 1000, spell.name,
-                   after * 1000);
-        EXPECT_LE(after, before + 1.01 / 30) << spell.name;
+        fmt::print("delay before {:.0f} ms; five seconds after {}: {:.0f} ms\n", before, spell.name, after);
+        EXPECT_LE(after, before + StepMs + 1) << spell.name;
     }
 }
 
 TEST_F(Online, RejoinsQuicklyAtTheEndOfThreeMinutes)
 {
-    StartAlone(IsLongForm ? Steady : LinkFaults{});
+    if (IsLongForm)
+        StartFourOnATrain();
+    else
+        StartAlone({});
     ClientProcess* player = players[0];
 
     // Without a client the server's clock costs nothing, but it gives a battle up after two minutes.
@@ -364,13 +387,20 @@ TEST_F(Online, RejoinsQuicklyAtTheEndOfThreeMinutes)
 TEST_F(Online, ALostConnectionLeadsToTheLobbyAndBack)
 {
     Open(Steady, {.wire = {}, .robotSeconds = 0, .offersFastPath = true});
-    StartBattle(1);
+    StartPlayers(1);
+    Meet();
     ClientProcess& player = *players[0];
     EXPECT_EQ(game->Ask(player, "lua return NetManager.Instance:IsFastModeInUse(ESessionType.Battle)"), "true");
 
     game->Server().Kick(player.Status().uid);
     AwaitPlace(player, Place::Lobby);
     EXPECT_THAT(game->AwaitText(player, "Dialog/Card"), HasSubstr("was lost"));
+    game->Click(player, "Dialog/Yes");
+
+    // Once more, while the battle loads.
+    AwaitPlace(player, Place::Elsewhere);
+    game->Server().Kick(player.Status().uid);
+    AwaitPlace(player, Place::Lobby);
     game->Click(player, "Dialog/Yes");
     AwaitControl(player);
     ExpectToPlayOn(player);
@@ -395,7 +425,8 @@ TEST_F(Online, ALostConnectionLeadsToTheLobbyAndBack)
 TEST_F(Online, WhoComesBackAfterTheEndIsLedToTheLobby)
 {
     Open(Steady, {.wire = {}, .robotSeconds = 2});
-    StartBattle(2);
+    StartPlayers(2);
+    Meet();
     game->Server().SetFaults(players[1]->Status().uid, Tunnel);
     game->Run(4);
     game->Battle().AddCommand(0, ProtoComm::OPERATE_COMMAND_TYPE_GM, ProtoComm::GM_COMMAND_TYPE_VICTORY);

@@ -137,7 +137,7 @@ void SendMsg::ReportBattleReq(int winTeamFlag, uint64_t statusHash, int reportSv
     SendToBattleServer(msg);
 }
 
-void SendMsg::SendVoiceCtrlReq(int speak, int listen)
+void SendMsg::SendVoiceCtrlReq(bool speak, bool listen)
 {
     Envelope msg(CSBody::kVoiceCtrlReq);
     auto& request = *msg.Body().mutable_voice_ctrl_req();

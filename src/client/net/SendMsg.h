@@ -35,7 +35,7 @@ public:
     static void ReportHistoryReq(int startFrame, int count);
     static void ReportLoadingReq(int progress);
     static void ReportBattleReq(int winTeamFlag, uint64_t statusHash, int reportSvrFrame);
-    static void SendVoiceCtrlReq(int speak, int listen);
+    static void SendVoiceCtrlReq(bool speak, bool listen);
 
     /// The report of a battle. By the lockstep mode it goes to the battle server, the trace or the scripts.
     static void SendResult(Envelope& msg);

@@ -51,9 +51,9 @@ void ObserverRecording::RecordObserverBin()
 {
     if (!RecordMatchInfo && !RecordFrame)
         return;
-    if (const std::string bytes = RecordData(); !bytes.empty())
-        Files::Write(PathOf(std::to_string(GameRoom::Instance()->BattleUUID)), bytes);
-    Clear();
+    const std::string bytes = RecordData();
+    if (bytes.empty() || Files::Write(PathOf(std::to_string(GameRoom::Instance()->BattleUUID)), bytes))
+        Clear();
 }
 
 std::string ObserverRecording::PathOf(std::string_view name)

@@ -1,6 +1,7 @@
 #include "support/online/KeyboardCook.h"
 
 #include "battle/engine/EngineBattle.h"
+#include "battle/engine/room/GameRoom.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/Station.h"
@@ -24,7 +25,8 @@ namespace
 
 // In seconds. A second click before the first has come back would undo it.
 constexpr double ClickPause = 0.8;
-constexpr double ErrandPatience = 15;
+constexpr double RoutinePatience = 15;
+constexpr double RandomPatience = 3;
 constexpr double SkillPause = 4;
 
 } // namespace
@@ -56,12 +58,13 @@ void KeyboardCook::ChooseKeys(std::set<Key>& keys)
         return;
 
     const double now = Clock::RealTime();
-    if (mRoutine.empty() || Cook::HandsOf(*chef) != mHandsBefore || now >= mGiveUpAt)
+    if (Cook::HandsOf(*chef) != mHandsBefore || now >= mGiveUpAt)
         NextErrand(*chef);
-    const Station& station = *MoveableManager::Instance()->GetStationByKey(mRoutine[mErrand]);
+    const Station* const station = MoveableManager::Instance()->Get<Station>(mTarget);
+    if (!station)
+        return;
     const MonoMoveable* const selected = view->GetSelectedStation();
-    const Vector3 heading =
-        Heading(view->transform->Position(), station, selected && selected->BindGuid == station.GetGuid());
+    const Vector3 heading = Heading(view->transform->Position(), *station, selected && selected->BindGuid == mTarget);
 
     // Of the eight directions, the nearest.
     const float threshold = 0.4f * std::hypot(heading.x, heading.z);
@@ -84,19 +87,32 @@ void KeyboardCook::ChooseKeys(std::set<Key>& keys)
 
 void KeyboardCook::NextErrand(const Player& chef)
 {
+    const MoveableManager& objects = *MoveableManager::Instance();
+    const bool hasRoutine = GameRoom::Instance()->StageId == Stages::ScoreRace;
     mHandsBefore = Cook::HandsOf(chef);
-    mGiveUpAt = Clock::RealTime() + ErrandPatience;
+    mGiveUpAt = Clock::RealTime() + (hasRoutine ? RoutinePatience : RandomPatience);
     mNextClickAt = 0;
+    if (hasRoutine)
+    {
+        mTarget = objects.GetStationByKey(NextKey(objects.GetPlayerSeatIndex()))->GetGuid();
+        return;
+    }
+    mRandom.discard(objects.GetPlayerSeatIndex());
+    mTarget = objects.GetAllStation()[mRandom() % objects.GetAllStation().size()]->GetGuid();
+}
+
+const std::string& KeyboardCook::NextKey(int seat)
+{
     if (mRoutine.empty())
     {
-        const int seat = MoveableManager::Instance()->GetPlayerSeatIndex();
         std::istringstream keys{std::string(Cook::FirstKitchenRoutines.at(seat))};
         mRoutine.assign(std::istream_iterator<std::string>(keys), {});
-        return;
+        return mRoutine.front();
     }
     const size_t bar = std::ranges::find(mRoutine, "|") - mRoutine.begin();
     if (++mErrand == bar || mErrand == mRoutine.size())
         mErrand = bar + 1;
+    return mRoutine[mErrand];
 }
 
 Vector3 KeyboardCook::Heading(Vector3 position, const Station& station, bool isSelected)

@@ -3,6 +3,7 @@
 #include "fixedpoint/EngineVectors.h"
 #include "platform/input/Key.h"
 
+#include <random>
 #include <set>
 #include <string>
 #include <vector>
@@ -13,7 +14,8 @@ namespace brigade
 class Player;
 class Station;
 
-/// Plays the local chef of the first kitchen as a person does: it looks at the predicted model and presses keys.
+/// Plays the local chef as a person does: it looks at the predicted model and presses keys. In the first kitchen it
+/// follows a routine; elsewhere it runs errands at random.
 class KeyboardCook
 {
 public:
@@ -26,12 +28,15 @@ private:
     void Hold(const std::set<Key>& keys);
     void ChooseKeys(std::set<Key>& keys);
     void NextErrand(const Player& chef);
+    const std::string& NextKey(int seat);
 
     /// Where to go from that position; zero once the chef stands at the station and faces it.
     static Vector3 Heading(Vector3 position, const Station& station, bool isSelected);
 
     std::vector<std::string> mRoutine; ///< station keys, and the bar before the part that repeats
     size_t mErrand = 0;
+    std::minstd_rand mRandom;
+    int mTarget = 0; ///< a station's guid
     std::vector<int> mHandsBefore;
     double mGiveUpAt = 0;
     double mNextClickAt = 0;
