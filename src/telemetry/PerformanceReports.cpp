@@ -1,9 +1,9 @@
 #include "telemetry/PerformanceReports.h"
 
-#include "battle/types/FightModeNames.h"
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/room/GameRoom.h"
 #include "battle/stages/LogicStageManager.h"
+#include "battle/types/FightModeNames.h"
 #include "framework/device/Platform.h"
 #include "framework/ports/ConfigValues.h"
 #include "platform/device/Device.h"

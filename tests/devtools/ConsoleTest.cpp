@@ -138,7 +138,8 @@ TEST_F(DebugConsole, TheBattleWindowCheatsAndSets)
     window.SpeedUpPercent = 37.9f;
     window.LocalStageIdTxt = "1003";
     window.AudioDeviceName = "phones";
-    Activate({"提升自己速度37%", "延长2v2时间24H", "修改本地地图id", "修改AudioDevice", "Prediction Enable", "开启全日志记录"});
+    Activate({"提升自己速度37%", "延长2v2时间24H", "修改本地地图id", "修改AudioDevice", "Prediction Enable",
+              "开启全日志记录"});
     EXPECT_EQ(room.LocalStageId, 1003);
     EXPECT_EQ(PlayerprefsManager::GetString("AudioDeviceName", ""), "phones");
     EXPECT_FALSE(engine.PredictionEnable());

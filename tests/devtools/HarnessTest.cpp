@@ -91,13 +91,13 @@ TEST_F(Harness, KeepsItsSelectionOnTheDevice)
 TEST_F(Harness, IgnoresADamagedSelection)
 {
     StartInLobby();
-    for (const char* damaged : {"1001;x;#1;", "1001;#1;#2;", "99999999999;#1;"})
+    for (const char* damaged : {"1001;x;#1;", "1001;#1;#2;", "99999999999;#1;", "4711;#4711;"})
     {
         PlayerprefsManager::SetString(Preference, damaged);
         Click({"SceneList"});
         app->Frame();
         EXPECT_EQ(app->TextOf("GameTipsTxt"), "请选择目标") << damaged;
-        EXPECT_FALSE(app->Find("Chip1")) << damaged;
+        EXPECT_FALSE(app->Find("Chip1") || app->Find("Chip4711")) << damaged;
         Click({"SceneList"});
     }
 }

@@ -181,6 +181,7 @@ TEST_F(Replays, AWatchedOrDownloadedBattleReplaysToTheSameHashes)
     WatchToTheEnd();
     EXPECT_EQ(log.Take().hashes, watched.hashes);
     EXPECT_TRUE(Files::Read(path) == saved) << "a replay is not recorded over its file";
+    EXPECT_FALSE(Files::Exists(ObserverRecording::PathOf("0"))) << "nor beside it";
 
     std::filesystem::remove(path);
     Download(uid);
@@ -287,7 +288,7 @@ TEST_F(Replays, DamagedOnesAreRefused)
 TEST_F(Replays, OneThatBreaksOffEndsAtItsLastFrameAlsoAfterANewRound)
 {
     StartInLobby();
-    Save("short", RobotBattle(1002, 700).SerializeAsString());
+    Save("short", RobotBattle(1002, 400).SerializeAsString());
     room.ObserverPlayerId = 4711;
     Replay("short");
     app->WaitForState("GamePlay");
@@ -297,7 +298,7 @@ TEST_F(Replays, OneThatBreaksOffEndsAtItsLastFrameAlsoAfterANewRound)
     ClickOverlay("TeamAAddScore");
     ASSERT_TRUE(app->RunUntil([&] { return engine.EngineDoneSelf(); }));
     EXPECT_EQ(app->CountInLog("ResetBattle End"), 1);
-    EXPECT_EQ(engine.StepCountClient(), 701);
+    EXPECT_EQ(engine.StepCountClient(), 401);
 }
 
 TEST_F(Replays, ScriptsReachTheRecording)

@@ -15,8 +15,8 @@ class GetObserverBattleDataRsp;
 namespace brigade
 {
 
-/// Collects the pages of an observed battle into one file, which can be watched again. The developers' download tool and
-/// the scripts drive it by these names.
+/// Collects the pages of an observed battle into one file, which can be watched again. The developers' download tool
+/// and the scripts drive it by these names.
 class ObserverRecording : public Singleton<ObserverRecording>
 {
 public:

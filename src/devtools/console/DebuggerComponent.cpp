@@ -40,7 +40,8 @@ void DebuggerComponent::RegisterDebuggerWindow(std::string path, std::unique_ptr
 ScrollableDebuggerWindow* DebuggerComponent::SelectDebuggerWindow(std::string_view path)
 {
     const std::string group = std::string(path) + "/";
-    const auto found = std::ranges::find_if(mWindows, [&](const Entry& entry) { return entry.path.starts_with(group); });
+    const auto found =
+        std::ranges::find_if(mWindows, [&](const Entry& entry) { return entry.path.starts_with(group); });
     if (found == mWindows.end())
         return nullptr;
     if (const size_t index = found - mWindows.begin(); index != mSelected)
@@ -80,6 +81,7 @@ void DebuggerComponent::DrawConsole()
 {
     ImGui::SetNextWindowPos({20, 20}, ImGuiCond_FirstUseEver);
     ImGui::SetNextWindowSize({780, mWindowHeight}, ImGuiCond_FirstUseEver);
+    ImGui::SetNextWindowBgAlpha(1);
     ImGui::Begin("Debugger", &isOpen, ImGuiWindowFlags_NoCollapse);
     mWindowHeight = ImGui::GetWindowHeight();
 

@@ -2,9 +2,9 @@
 
 #include "battle/stages/LogicStageManager.h"
 #include "battle/statistics/GameInfoRecorder.h"
+#include "battle/types/FightModeNames.h"
 #include "client/config/IniValues.h"
 #include "core/Debugger.h"
-#include "battle/types/FightModeNames.h"
 #include "platform/input/Input.h"
 
 #include <imgui.h>

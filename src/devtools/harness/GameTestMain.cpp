@@ -143,10 +143,15 @@ void GameTestMain::RestoreSelection()
     const auto robotIds = ParseStoredIds(bar == std::string::npos ? "" : stored.substr(bar + 1));
     if (!stageIds || !robotIds)
         return;
+
+    // The tables may have changed since it was stored.
+    DataManager& tables = *DataManager::Instance();
     for (const int id : *stageIds)
-        AddChip(id, StageType);
+        if (tables.Has<RES::PB_BattleInfo>(id))
+            AddChip(id, StageType);
     for (const int id : *robotIds)
-        AddChip(id, RobotType);
+        if (tables.Has<RES::PB_Robot>(id))
+            AddChip(id, RobotType);
 }
 
 void GameTestMain::Clear()
@@ -254,7 +259,8 @@ void GameTestMain::OnBatchSelect(const StageItem& row)
     mPressLeftShift = false; // or each of them would begin a range of its own
 
     const std::vector<StageItem*>& rows = ChoiceOf(row.ItemType).itemList;
-    const auto [first, last] = std::minmax({std::ranges::find(rows, &row), std::ranges::find(rows, lastSelectItem.Get())});
+    const auto [first, last] =
+        std::minmax({std::ranges::find(rows, &row), std::ranges::find(rows, lastSelectItem.Get())});
     std::for_each(first + 1, last, [](StageItem* between) { between->SetToggleValue(true); });
 }
 

@@ -79,9 +79,13 @@ void GameTestManager::Awake()
 
 void GameTestManager::Update()
 {
-    // A new round makes the engine forget that it has all frames; it would ask a server for more, and wait.
-    if (OBTestFromFile && IsBattleRunning())
-        EngineBattle::Instance()->SetEnginePeriod(EnginePeriod::WaitEnd);
+    if (!OBTestFromFile || !IsBattleRunning())
+        return;
+
+    // A new round makes the engine forget that it has all frames. It may have asked for more, which never come.
+    EngineBattle& engine = *EngineBattle::Instance();
+    engine.SetFlagHistoryRequesting(false);
+    engine.SetEnginePeriod(EnginePeriod::WaitEnd);
 }
 
 void GameTestManager::ShowTestButton()
@@ -193,7 +197,7 @@ void GameTestManager::FeedReplay()
     if (!OBTestFromFile)
         return;
     RecvMsg::GetObserverBattleDataRsp(*frames, 0);
-    // Recorded again, without their match, they would replace a file that can be played.
+    // Recorded again, without their match, they would make a file that cannot be played.
     ObserverRecording::Instance()->Clear();
 }
 

@@ -167,7 +167,7 @@ void GameTestOB::MakeLocalMatchInfo(const MatchInfo& matchInfo)
     room.StageId = matchInfo.battleId;
     room.ServerID = matchInfo.fightServerId;
     room.BattleHandle = matchInfo.battleHandle;
-    room.BattleUUID = matchInfo.battleUid;
+    room.BattleUUID = 0; // no server adds frames to a replay, and no recording replaces its file
     room.RoomId = matchInfo.battleKey;
     room.Seed = matchInfo.randSeed;
     room.CurMatchType = matchInfo.matchType;

@@ -17,7 +17,7 @@ class GameTestOB : public HarnessPanel
 public:
     static GameTestOB& CreateInstanceOB(Transform& container);
 
-    /// Fills the battle room as the scripts do for a live battle; GameRoom::SetTeamMateData must follow.
+    /// Fills the battle room for a replay; GameRoom::SetTeamMateData must follow.
     static void MakeLocalMatchInfo(const MatchInfo& matchInfo);
 
     void OnStart1(); ///< watches
