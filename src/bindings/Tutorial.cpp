@@ -1,3 +1,4 @@
+#include "battle/engine/EngineBattle.h"
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/Station.h"
 #include "battle/orders/Order.h"
@@ -11,6 +12,8 @@
 #include "tutorial/TutorialHelper.h"
 #include "tutorial/TutorialManager.h"
 #include "view/characters/MonoPlayer.h"
+
+#include <stdexcept>
 
 #include <element.pb.h>
 
@@ -76,6 +79,14 @@ int ChefIndexOf(const std::string& text)
     return ChartArguments({text}).Int(0);
 }
 
+/// A chart that began between battles would run on into the next, which may be a shared one.
+void StartTutorialInBattle(TutorialManager& manager)
+{
+    if (!EngineBattle::Instance()->DataStage())
+        throw std::logic_error("there is no battle to teach");
+    manager.StartTutorial();
+}
+
 void BindTutorialManager(ScriptMachine& scripts)
 {
     using Gates = GateController;
@@ -84,20 +95,23 @@ void BindTutorialManager(ScriptMachine& scripts)
 
     using Checks = StationCheckManager;
     ScriptType<Checks>(scripts, "StationCheckManager")
-        .Methods<&Checks::Init, &Checks::Clear, &Checks::AddTrigger, &Checks::RemoveTrigger, &Checks::RemoveAllTrigger>();
+        .Methods<&Checks::Init, &Checks::Clear, &Checks::AddTrigger, &Checks::RemoveTrigger,
+                 &Checks::RemoveAllTrigger>();
 
+    // Scripts may tidy up between battles, too.
     using Manager = TutorialManager;
-    BattleType<Manager, Component>(scripts, "TutorialManager")
+    BattleType<Manager, Component, &BattleAccess::Setup>(scripts, "TutorialManager")
         .Values<&Manager::Instance, &Manager::Gate, &Manager::IsRunning>()
         .Value<[] { return &Manager::StationCheckMgr; }>("StationCheckMgr")
         .Switch<[] { return Manager::SkipDialog; }, [](bool skip) { Manager::SkipDialog = skip; }>("SkipDialog")
         .Switch<&Manager::ShowPlayerArrow, ScriptFieldSetter<&Manager::ShowPlayerArrow>(&Manager::ShowPlayerArrow)>()
         .Controls<&Manager::SaveStep>()
-        .Commands<&Manager::StartTutorial, &Manager::Clear>();
+        .Command<&StartTutorialInBattle>("StartTutorial")
+        .Commands<&Manager::Clear>();
 
     using States = GameStateHelper;
     scripts.SetConstants("StateName", EnumeratorsUpTo<StateName::Max_Number>());
-    BattleType<States>(scripts, "GameStateHelper")
+    BattleType<States, void, &BattleAccess::Setup>(scripts, "GameStateHelper")
         .Controls<&States::Push, &States::Pop, &States::GetName, &States::Clear>()
         .Control<Pick<void(StateName, bool)>(&States::SetState), Pick<void(std::string_view, bool)>(&States::SetState)>(
             "SetState")
@@ -115,22 +129,30 @@ void BindTutorialHelper(ScriptMachine& scripts)
         .Value<[] { return Helper::_showBubble; }>("_showBubble")
         .Queries<&Helper::ParseFPVector2_10, &Helper::ParseVector3_10, &Helper::ParseVec2, &Helper::Vector2To3,
                  &Helper::GetMonoMoveable, &Helper::GetBindPoint, &Helper::GetCustomerNpc>()
-        .Query<[](const ChartArguments& args, int start, int length) { return args.SubArray(start, length); }>("SubArray")
-        .Query<&Helper::GetPlayer, [](const std::string& index) { return Helper::GetPlayer(ChefIndexOf(index)); }>("GetPlayer")
-        .Query<&Helper::GetMonoPlayer, [](const std::string& index) { return Helper::GetMonoPlayer(ChefIndexOf(index)); }>(
-            "GetMonoPlayer")
-        .Query<[](FP x, FP z) { return Helper::GetStation({x, z}); }, Pick<Station*(FPVector2)>(&Helper::GetStation),
+        .Query<[](const ChartArguments& args, int start, int length) { return args.SubArray(start, length); }>(
+            "SubArray")
+        .Query<&Helper::GetPlayer, [](const std::string& index) { return Helper::GetPlayer(ChefIndexOf(index)); }>(
+            "GetPlayer")
+        .Query<&Helper::GetMonoPlayer,
+               [](const std::string& index) { return Helper::GetMonoPlayer(ChefIndexOf(index)); }>("GetMonoPlayer")
+        .Query<[](FP x, FP z) {
+            return Helper::GetStation({x, z});
+        },
+               Pick<Station*(FPVector2)>(&Helper::GetStation),
                Pick<Station*(const ChartArguments&, int)>(&Helper::GetStation)>("GetStation")
         .Controls<&Helper::ShowBubble, &Helper::HideBubble, &Helper::SkipDialog>()
         .Control<[](int key, const std::vector<Helper::MessageArgument>& args) { Helper::ReceiveMessage(key, args); }>(
             "ReceiveMessage")
-        .Commands<&Helper::EnableStation, &Helper::EnableStations, &Helper::DisableStations, &Helper::RefreshTeamOrder>()
-        .Command<Pick<void(Station*)>(&Helper::DisableStation), Pick<void(int)>(&Helper::DisableStation)>("DisableStation")
+        .Commands<&Helper::EnableStation, &Helper::EnableStations, &Helper::DisableStations,
+                  &Helper::RefreshTeamOrder>()
+        .Command<Pick<void(Station*)>(&Helper::DisableStation), Pick<void(int)>(&Helper::DisableStation)>(
+            "DisableStation")
         .Command<Pick<void(Team, int, bool)>(&Helper::GenerateOrder),
                  [](Team team, const RES::PB_Formula& row, bool isFinal)
                  {
                      // The order keeps its row, so it takes the battle's own rather than a script's copy.
-                     return Helper::GenerateOrder(team, DataManager::Instance()->Get<RES::PB_Formula>(row.id_key()), isFinal);
+                     return Helper::GenerateOrder(team, DataManager::Instance()->Get<RES::PB_Formula>(row.id_key()),
+                                                  isFinal);
                  }>("GenerateOrder");
 }
 

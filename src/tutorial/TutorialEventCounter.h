@@ -23,9 +23,9 @@ public:
     static void Clear();
 
     /// Consumes an event's mark; false when there is none.
-    static bool GetEvent(int id) { return sCounter.mMarks.erase(id) > 0; }
+    static bool GetEvent(int id) { return sCounter.mEventDict.erase(id) > 0; }
     /// Drops the marks.
-    static void ClearEvent() { sCounter.mMarks.clear(); }
+    static void ClearEvent() { sCounter.mEventDict.clear(); }
 
     /// The order that team A served last, or null.
     static Order* PreOrder();
@@ -34,7 +34,7 @@ private:
     template <int Id, class... Ignored>
     void Mark(Ignored...)
     {
-        mMarks.insert(Id);
+        mEventDict.insert(Id);
     }
 
     void OnEndNpcTalk();
@@ -43,7 +43,7 @@ private:
 
     static TutorialEventCounter sCounter;
 
-    std::set<int> mMarks;
+    std::set<int> mEventDict; ///< the marks
     ObjectHandle<Order> mPreOrder;
     std::vector<Subscription> mSubscriptions;
 };

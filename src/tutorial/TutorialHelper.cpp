@@ -130,28 +130,32 @@ void TutorialHelper::GenerateOrder(Team team, int formulaId, bool stopCountDown)
 void TutorialHelper::ShowBubble(float showTime, float hideTime, Transform* target, std::string key, bool flop,
                                 Vector2 offset)
 {
+    static int lastBubble = 0;
     HideBubble();
-    _showBubble = Routines::Start(
+    _showBubble = ++lastBubble;
+    Routines::Start(
         CoShowBubble(showTime, hideTime, target ? &target->Object() : nullptr, std::move(key), flop, offset));
 }
 
 void TutorialHelper::HideBubble()
 {
-    if (_showBubble == 0)
-        return;
-    Routines::Stop(std::exchange(_showBubble, 0));
-    TutorialCallLua::TutorialHideGuideDialogue();
+    if (std::exchange(_showBubble, 0) != 0)
+        TutorialCallLua::TutorialHideGuideDialogue();
 }
 
 Routine<> TutorialHelper::CoShowBubble(float showTime, float hideTime, Handle<SceneObject> anchor, std::string key,
                                        bool flop, Vector2 offset)
 {
+    // Any call of a script may hide or replace this bubble, even the first, before the routine could be stopped.
+    const int bubble = _showBubble;
     float time = 0;
     float nextHide = showTime;
     float nextShow = showTime + hideTime;
     TutorialCallLua::TutorialShowGuideDialogue(anchor.Get(), key, flop, offset);
-    while (EngineBattle::Instance()->GetEnginePeriod() < EnginePeriod::End)
+    while (_showBubble == bubble)
     {
+        if (EngineBattle::Instance()->GetEnginePeriod() >= EnginePeriod::End)
+            co_return HideBubble();
         time += Clock::DeltaTime();
         if (time >= nextHide)
         {
@@ -159,7 +163,7 @@ Routine<> TutorialHelper::CoShowBubble(float showTime, float hideTime, Handle<Sc
             nextShow = time + hideTime;
             nextHide = nextShow + showTime;
         }
-        if (time >= nextShow)
+        if (time >= nextShow && _showBubble == bubble)
         {
             TutorialCallLua::TutorialShowGuideDialogue(anchor.Get(), key, flop, offset);
             nextHide = time + showTime;
@@ -167,8 +171,6 @@ Routine<> TutorialHelper::CoShowBubble(float showTime, float hideTime, Handle<Sc
         }
         co_await NextFrame();
     }
-    _showBubble = 0;
-    TutorialCallLua::TutorialHideGuideDialogue();
 }
 
 void TutorialHelper::SkipDialog()

@@ -35,7 +35,7 @@ public:
     /// What a script can send with an event.
     using MessageArgument = std::variant<bool, int, float, std::string_view, ScriptReference>;
 
-    /// The routine of the bubble that blinks; 0 for none.
+    /// The serial number of the bubble that blinks; 0 for none. Its routine ends when this changes.
     static inline int _showBubble = 0;
 
     // Arguments, from an index on

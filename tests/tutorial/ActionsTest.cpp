@@ -182,7 +182,8 @@ TEST_F(Actions, AndConditionsSurviveAnyArgumentsInEveryFightMode)
 
 TEST_F(Actions, PrepareAKitchenWhereOnlyTheChartGivesOrders)
 {
-    Start({}, chart::Chain({"Action:PrepareTutorial", "Action:ChangeStageTimeCount(false)", "Action:ChangFireType(NotBurn)"}));
+    Start({}, chart::Chain(
+                  {"Action:PrepareTutorial", "Action:ChangeStageTimeCount(false)", "Action:ChangFireType(NotBurn)"}));
     const int timeLeft = LogicStageManager::Instance()->RaceMode()->Seconds();
     EXPECT_TRUE(IsLocked(10, 60));
     EXPECT_FALSE(CameraControl::Instance()->EnableDrag);
@@ -424,6 +425,21 @@ TEST_F(Actions, ABubbleBlinksUntilTheBattleEnds)
     EXPECT_THAT(Do("HideBubble"), IsEmpty());
 }
 
+TEST_F(Actions, ABubbleEndsWhenAScriptClearsWhileItIsShownOrHidden)
+{
+    for (const std::string call : {"show_guide_dialogue", "hide_guide_dialogue"})
+    {
+        Start();
+        scripts.Run("hooks = { " + call + " = function() TutorialManager.Instance:Clear() end }", "hook");
+        TutorialHelper::ShowBubble(1, 0, nullptr, "key", false, {});
+        for (int frame = 0; frame < 6; ++frame)
+            FrameLoop::Run(0.5);
+        EXPECT_EQ(std::ranges::count_if(Calls(), [](const auto& line) { return line.starts_with("show_guide"); }), 1)
+            << call;
+        EXPECT_EQ(TutorialHelper::_showBubble, 0);
+    }
+}
+
 TEST_F(Actions, SendAComputerChefOnErrands)
 {
     Start({.robots = "1"}, chart::Chain({"Action:PrepareTutorial"}));
@@ -492,7 +508,8 @@ TEST_F(Actions, GiveACustomerRaceItsFinalOrder)
     ASSERT_EQ(OrderManager::Instance()->GetFinalOrders().size(), before + 1);
 
     Order* const order = OrderManager::Instance()->GetFinalOrders().back();
-    EventManager.DispatchEvent(EventToLogic::EVT_FINISH_ORDER, order, order->PlateStationController(), 1, &battle->Chef());
+    EventManager.DispatchEvent(EventToLogic::EVT_FINISH_ORDER, order, order->PlateStationController(), 1,
+                               &battle->Chef());
     EXPECT_THAT(Do("HideOrder"), ElementsAre("80039(object)", "80040(object)"));
 }
 
@@ -510,7 +527,8 @@ TEST_F(Actions, ChargeASkill)
     } skills;
     Start();
     battle->Chef().InitializeSkill(1);
-    for (const char* const action : {"AddSkillEnergy(1,40)", "AddSkillEnergy(1)", "AddSkillEnergy(1,x)", "AddSkillEnergy(9,5)"})
+    for (const char* const action :
+         {"AddSkillEnergy(1,40)", "AddSkillEnergy(1)", "AddSkillEnergy(1,x)", "AddSkillEnergy(9,5)"})
         Do(action);
     EXPECT_EQ(skills.skill->energy, FP(40));
     EXPECT_THAT(Errors(), IsEmpty());
@@ -520,11 +538,13 @@ TEST_F(Actions, ChargeASkill)
 TEST_F(Actions, MoveWhatTheSceneOfTheCookingClassOffers)
 {
     Start({.stage = 1000});
-    const Animator& door = *SceneManager::Find("DecorateRoot")->GetTransform().Find("Door/Door")->GetComponent<Animator>();
-    const std::pair<const char*, std::pair<bool, bool>> closeAndOpen[] = {{"OpenGate(Gate1)", {false, true}},
-                                                                          {"CloseGate(Gate2,0,0,5,5)", {false, true}},
-                                                                          {"CloseGateNoAnim(Gate1,0,0,5,5)", {false, true}},
-                                                                          {"CloseGate(Gate1,0,0,5,5)", {true, false}}};
+    const Animator& door =
+        *SceneManager::Find("DecorateRoot")->GetTransform().Find("Door/Door")->GetComponent<Animator>();
+    const std::pair<const char*, std::pair<bool, bool>> closeAndOpen[] = {
+        {"OpenGate(Gate1)", {false, true}},
+        {"CloseGate(Gate2,0,0,5,5)", {false, true}},
+        {"CloseGateNoAnim(Gate1,0,0,5,5)", {false, true}},
+        {"CloseGate(Gate1,0,0,5,5)", {true, false}}};
     for (const auto& [action, expected] : closeAndOpen)
     {
         Do(action);
@@ -535,7 +555,8 @@ TEST_F(Actions, MoveWhatTheSceneOfTheCookingClassOffers)
     Do("ChangeBoardActive(80,50,false)");
     EXPECT_FALSE(TutorialHelper::GetBindPoint(board.sceneObject.Get(), "Board")->Object().ActiveSelf());
     Do("PlayCustomerAnim(80,0,Cheer_L)");
-    EXPECT_TRUE(TutorialHelper::GetCustomerNpc()->Object().GetComponentsInChildren<Animator>().at(0)->GetBool("Cheer_L"));
+    EXPECT_TRUE(
+        TutorialHelper::GetCustomerNpc()->Object().GetComponentsInChildren<Animator>().at(0)->GetBool("Cheer_L"));
     EXPECT_THAT(Do("ShowBubble(102,10,10,key)"), ElementsAre("show_guide_dialogue(object,key,false,<0 0>)"));
 
     Do("LogAction(one, two)");

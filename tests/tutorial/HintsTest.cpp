@@ -9,6 +9,7 @@
 #include "support/battle/Kitchen.h"
 #include "support/battle/LoggedBattle.h"
 #include "tutorial/TutorialPorts.h"
+#include "tutorial/hints/GuideTimes.h"
 #include "tutorial/hints/LogicInterface.h"
 #include "tutorial/hints/SpecialGuide1_2.h"
 #include "tutorial/hints/WeakGuideManager.h"
@@ -115,6 +116,48 @@ TEST_F(HintTargets, FindAPlaceForWhatCannotBeUsed)
     EXPECT_THAT(Hint(), Pair(Get, "t1"));
 }
 
+TEST_F(HintTargets, CountWhatATeamMateCarriesButNothingOfTheRivals)
+{
+    using enum GuideActionType;
+    Kitchen::PutFood(kitchen.Chef(2), {SlicedTomato});
+    Kitchen::PutFood(kitchen.At("T3"), {SlicedTomato});
+    EXPECT_THAT(Hint(), Pair(Get, "t1"));
+    Kitchen::PutFood(kitchen.Chef(1), {SlicedTomato});
+    EXPECT_THAT(Hint(), Pair(Get, "c1"));
+
+    // What is cut already is not sent to a board again.
+    Kitchen::PutFood(kitchen.Chef(), {SlicedCucumber});
+    EXPECT_EQ(Hint().first, Put);
+}
+
+TEST(HintBoxes, TheNearestFreeOneIsChosenAndOfTwoAsNearTheFirst)
+{
+    Kitchen kitchen(R"(T t T t T t T
+                       T . . . . . T
+                       T . A . . . T
+                       T T T G T T T)");
+    kitchen.Run(Seconds(5));
+    const auto isHinted = [&](std::string_view key)
+    { return SpecialGuide1_2::GetTarget().value().GetTargetGuid() == kitchen.At(key).GetGuid(); };
+    EXPECT_TRUE(isHinted("t1"));
+    kitchen.StandAt("t3");
+    EXPECT_TRUE(isHinted("t3"));
+    Kitchen::PutUtensil(kitchen.At("t3"), ContainerType::Plate);
+    EXPECT_TRUE(isHinted("t2"));
+}
+
+TEST(HintTimes, MayBeZeroAndHaveADefaultForADivisionByZero)
+{
+    SampleGame game;
+    game.Tables().Set("battle_option_client",
+                      "id_key: BATTLE_OPTION_CLIENT_TYPE_WEAK_GUIDE_TRIGGER_TIME arg1: 3 arg2: 2");
+    game.Tables().Set("battle_option_client", "id_key: BATTLE_OPTION_CLIENT_TYPE_WEAK_GUIDE_LAST_TIME arg2: 0");
+    game.Tables().Set("battle_option_client", "id_key: BATTLE_OPTION_CLIENT_TYPE_WEAK_GUIDE_REMIND_TIME arg1: 0");
+    EXPECT_EQ(GuideTimes::WeakGuideTriggerTime(), 1.5f);
+    EXPECT_EQ(GuideTimes::WeakGuideLastTime(), 5);
+    EXPECT_EQ(GuideTimes::WeakGuideRemindTime(), 0);
+}
+
 TEST_F(HintTargets, OnlyTheTeamsDirtyPlatesOutsideTheSinkNeedWashing)
 {
     const auto dirtyPlateOn = [](AbstractContainer& holder)
@@ -157,6 +200,16 @@ protected:
 
     void Operate(int seat) { EventManager.DispatchEvent(EventToView::EVT_PLAYER_OPTION, battle.Chef(seat).GetGuid()); }
 
+    /// Sets a chef down at an offset from a station, facing it by an angle, and presses its action button.
+    void Use(int seat, std::string_view key, FPVector offset, FP degrees)
+    {
+        battle.Chef(seat).SetPosition(MoveableManager::Instance()->GetStationByKey(key)->Position() + offset);
+        battle.Chef(seat).SetPlayerDegree(degrees);
+        battle.Play(2);
+        battle.Click(seat);
+        battle.Play(2);
+    }
+
     TutorialPorts ports;
     LoggedBattle battle;
     WeakGuideManager& manager = *WeakGuideManager::Instance();
@@ -194,6 +247,43 @@ TEST_F(Hints, ComeWhenTheChefHesitatesAndStayOnceNobodyServes)
     EXPECT_FALSE(IsShownAfter(16));
 }
 
+TEST_F(Hints, FollowWhatAnyChefDoesRestWhileTheChefCutsAndEndWithTheGame)
+{
+    ASSERT_TRUE(IsShownAfter(15.5));
+    EXPECT_EQ(manager.ShownGuid(), GuidOf("t1"));
+    Use(1, "t1", {0, 0, -1}, 0);
+    EXPECT_EQ(manager.ShownGuid(), GuidOf("c1"));
+
+    Use(0, "c1", {0, 0, -1}, 0);
+    EXPECT_EQ(manager.ShownGuid(), GuidOf("K1"));
+    Use(0, "K1", {1, 0, 0}, 270);
+    ASSERT_TRUE(battle.Chef().CheckInState(PlayerStateType::Cut));
+    EXPECT_FALSE(IsShownAfter(0.5));
+    ASSERT_TRUE(battle.RunUntil([&] { return !battle.Chef().CheckInState(PlayerStateType::Cut); }));
+    EXPECT_TRUE(IsShownAfter(0));
+
+    EventManager.DispatchEvent(EventViewToView::EVT_END_GAME);
+    Operate(0);
+    EXPECT_FALSE(IsShownAfter(4));
+}
+
+TEST_F(Hints, WaitForReadyGoInTheFirstBattleOnly)
+{
+    manager.Clear();
+    WeakGuideManager fresh;
+    const auto isShownSoon = [&] { return battle.Play(Seconds(3.2)), fresh.ShownGuid() != 0; };
+    fresh.Init();
+    fresh.SetEnable(true);
+    EXPECT_FALSE(isShownSoon());
+    EventManager.DispatchEvent(EventViewToView::EVT_ENABLE_PLAYER_INPUT);
+    EXPECT_TRUE(isShownSoon());
+
+    fresh.Clear();
+    fresh.Init();
+    fresh.SetEnable(true);
+    EXPECT_TRUE(isShownSoon());
+}
+
 TEST_F(Hints, TheArrowShowsThreeTimesUnlessItsTargetIsTaken)
 {
     GuideArrow arrow;
@@ -222,7 +312,20 @@ TEST_F(Hints, TheArrowShowsThreeTimesUnlessItsTargetIsTaken)
     EXPECT_EQ(aborts, 1);
 
     arrow.SetTarget(target);
+    EventManager.DispatchEvent(EventToView::EVT_ENTITY_REMOVE, 1);
+    EXPECT_NE(arrow.ShownGuid(), 0);
     arrow.SetTarget(std::nullopt);
+    EXPECT_EQ(arrow.ShownGuid(), 0);
+
+    Food& food = Kitchen::PutFood(battle.Chef(), {Tomato});
+    arrow.SetTarget(GuideTarget(GuideActionType::Get, &food, true));
+    food.Release();
+    EXPECT_EQ(aborts, 2);
+
+    arrow.SetTarget(target);
+    arrow.Clear();
+    EXPECT_EQ(arrow.ShownGuid(), 0);
+    battle.Play(Seconds(2.5));
     EXPECT_EQ(arrow.ShownGuid(), 0);
 }
 

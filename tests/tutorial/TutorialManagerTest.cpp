@@ -26,7 +26,10 @@ using Tutorials = TutorialTest;
 TEST_F(Tutorials, AFrameTakesTenStepsWithATenthOfItsTimeEach)
 {
     const char* const plot = "Action:ShowPlot(1)";
-    Start({}, chart::Chain({plot, plot, plot, plot, plot, plot, plot, plot, plot, plot, "Condition:WaiteForSeconds(2000)", plot}), 0);
+    Start({},
+          chart::Chain(
+              {plot, plot, plot, plot, plot, plot, plot, plot, plot, plot, "Condition:WaiteForSeconds(2000)", plot}),
+          0);
     const auto plots = [&] { return FrameLoop::Run(1), std::ranges::count(Calls(), "show_plot(1)"); };
     EXPECT_EQ(plots(), 9);
     EXPECT_EQ(plots(), 1);
@@ -63,10 +66,11 @@ TEST_F(Tutorials, AScriptMayClearFromInsideAnAction)
 
 TEST_F(Tutorials, TheClearUpLeavesNothingWhetherTheKitchenStillStandsOrNot)
 {
-    const std::string busy = chart::Chain(
-        {"Action:PrepareTutorial", "Action:HighlightStation(0,50)", "Action:HighlightPos(30,0,30)", "Action:StopFoodCreater",
-         "Action:ShowBubble(1,100,10,key)", "Action:CloseGate(Gate1,35,5,45,55)", "Action:HidePlayerArrow",
-         "Action:UiShowView(Joystick)", "Action:NpcTalk(1,a,0)", "Condition:WaiteForSeconds(99000)"});
+    const std::string busy =
+        chart::Chain({"Action:PrepareTutorial", "Action:HighlightStation(0,50)", "Action:HighlightPos(30,0,30)",
+                      "Action:StopFoodCreater", "Action:ShowBubble(1,100,10,key)", "Action:CloseGate(Gate1,35,5,45,55)",
+                      "Action:HidePlayerArrow", "Action:UiShowView(Joystick)", "Action:NpcTalk(1,a,0)",
+                      "Condition:WaiteForSeconds(99000)"});
     for (const bool kitchenStands : {true, false})
     {
         Start({}, busy);
@@ -94,6 +98,17 @@ TEST_F(Tutorials, TheClearUpLeavesNothingWhetherTheKitchenStillStandsOrNot)
         EXPECT_TRUE(Holds("WaiteForSeconds(0)"));
         EXPECT_TRUE(std::ranges::all_of(log.lines, [](const auto& line) { return line.level == LogLevel::Info; }));
     }
+}
+
+TEST_F(Tutorials, BetweenBattlesAScriptMayClearButStartNoChart)
+{
+    GraphContent::SetContent("test", chart::Chain({"Condition:WaiteForClick"}));
+    scripts.Run(R"(TutorialManager.SkipDialog = true
+                   TutorialManager.Instance:Clear()
+                   assert(not TutorialManager.SkipDialog)
+                   assert(not pcall(function() TutorialManager.Instance:StartTutorial() end)))",
+                "lobby");
+    EXPECT_FALSE(TutorialManager::Instance()->IsRunning());
 }
 
 TEST_F(Tutorials, ScriptsRaiseEventsWithUpToFourArguments)
@@ -161,7 +176,8 @@ TEST_F(StepReports, GoToThreeChannelsAndMarkTheFirst)
     EXPECT_THAT(monitoring, IsEmpty());
 
     TutorialManager::SaveStep(7);
-    EXPECT_THAT(monitoring, Contains(AllOf(HasSubstr("START_GUIDE_EVENT"), HasSubstr(R"("guide_id":7,"first_time":true)"))));
+    EXPECT_THAT(monitoring,
+                Contains(AllOf(HasSubstr("START_GUIDE_EVENT"), HasSubstr(R"("guide_id":7,"first_time":true)"))));
     EXPECT_THAT(bridge->TakeRequests(), testing::IsSupersetOf({"traceEvent(2, 'Start_Guide_7', '{}')",
                                                                R"(traceEvent(6, 'start_guide', '{"guide_id":"7"}'))"}));
     monitoring.clear();

@@ -66,8 +66,7 @@ T& ComponentOfObject(const std::string& name)
 /// The resource id of the picture in an arrow's bubble; 0 for none.
 int ArrowPicture(std::string_view name)
 {
-    const auto* const row =
-        name.empty() ? nullptr : DataManager::Instance()->Get<RES::PB_TutorialRes>(RES::TutorialResType_Arrow, name);
+    const auto* const row = DataManager::Instance()->Get<RES::PB_TutorialRes>(RES::TutorialResType_Arrow, name);
     return row ? row->resid() : 0;
 }
 
@@ -242,7 +241,8 @@ void TutorialAction::PlayCustomerAnim(Args args)
 void TutorialAction::ChangeBoardActive(Args args)
 {
     const std::optional<bool> active = CheckArgumentCount(args, 3) ? CheckedBool(args, 2) : std::nullopt;
-    if (auto* const board = active ? dynamic_cast<MonoChoppingBoard*>(TutorialHelper::GetMonoMoveable(args, 0)) : nullptr)
+    if (auto* const board =
+            active ? dynamic_cast<MonoChoppingBoard*>(TutorialHelper::GetMonoMoveable(args, 0)) : nullptr)
         board->ChangeBoardActive(*active);
 }
 

@@ -40,11 +40,16 @@ std::optional<GraphStepBase::Successors> GraphStepBase::Update(FP /*dt*/) const
     return Next;
 }
 
+std::string GraphStepBase::NextToString() const
+{
+    return fmt::to_string(fmt::join(Next, ","));
+}
+
 std::string GraphStepBase::ToString() const
 {
     const std::vector<std::string> none;
-    return fmt::format("{0}\t{1}\t{2}\t{3}\t{4}\t{5}", Id, LogId, fmt::join(Next, ","), "",
-                       Function ? "CommonInterface" : "", fmt::join(Function ? Function->OriParams.Texts() : none, ","));
+    return fmt::format("{0}\t{1}\t{2}\t{3}\t{4}\t{5}", Id, LogId, NextToString(), "", Function ? "CommonInterface" : "",
+                       fmt::join(Function ? Function->OriParams.Texts() : none, ","));
 }
 
 std::optional<GraphStepBase::Successors> GraphStepWait::Update(FP dt) const

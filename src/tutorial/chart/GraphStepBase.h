@@ -38,6 +38,7 @@ public:
     /// Runs the step for one update. Nothing while it goes on.
     virtual std::optional<Successors> Update(FP dt) const;
 
+    std::string NextToString() const;
     std::string ToString() const;
 
 protected:

@@ -1,6 +1,7 @@
 #include "tutorial/hints/Brain.h"
 
 #include "battle/ai/queries/AiOrder.h"
+#include "battle/ai/queries/AiTool.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/food/Food.h"
 #include "battle/entities/player/Player.h"
@@ -45,14 +46,25 @@ Brain::Brain(Player& player) : mPlayer(player)
 {
     using enum ContainerType;
     for (const ContainerType type : {Plate, Player, Table, ChoppingBoard})
-        for (AbstractContainer* const container : OwnContainers(type))
-            if (Food* const food = AiTool::GetFoodInContainer(container))
-            {
-                mAllFoods.push_back(food);
-                mAllElements.insert(mAllElements.end(), food->ElementIds().begin(), food->ElementIds().end());
-            }
+        GetStationsFood(type);
+    GetCurrentOrder();
+}
 
-    if (const auto orders = AiOrder::GetOrderList(&player); !orders.empty())
+void Brain::GetStationsFood(ContainerType type)
+{
+    for (AbstractContainer* const container : OwnContainers(type))
+    {
+        Food* const food = AiTool::GetFoodInContainer(container);
+        if (!food)
+            continue;
+        mAllFoods.push_back(food);
+        mAllElements.insert(mAllElements.end(), food->ElementIds().begin(), food->ElementIds().end());
+    }
+}
+
+void Brain::GetCurrentOrder()
+{
+    if (const auto orders = AiOrder::GetOrderList(&mPlayer); !orders.empty())
         orders.front()->GetDataElementIds(mOrderElements);
 }
 

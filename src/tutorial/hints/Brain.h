@@ -42,9 +42,14 @@ public:
     AbstractMoveable* GetAStation(ContainerType type) const;
     AbstractMoveable* GetAStationEmpty(ContainerType type) const;
 
+private:
+    /// Notes the food on top of each own container of a type.
+    void GetStationsFood(ContainerType type);
+    /// Notes the elements of the most urgent order.
+    void GetCurrentOrder();
+
     std::vector<AbstractContainer*> OwnContainers(ContainerType type) const;
 
-private:
     template <class T, class Condition>
     AbstractMoveable* GetNearestObject(const std::vector<T*>& candidates, Condition condition) const;
 

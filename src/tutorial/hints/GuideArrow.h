@@ -1,7 +1,9 @@
 #pragma once
 
 #include "core/DebugModel.h"
+#include "events/Subscription.h"
 #include "tutorial/hints/GuideTarget.h"
+#include "view/base/DelayedCall.h"
 #include "view/guide/HighlightArrow.h"
 
 #include <functional>

@@ -4,6 +4,7 @@
 #include "tutorial/hints/GuideTarget.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace brigade
@@ -41,8 +42,9 @@ public:
 private:
     static void RemoveRepeats(Objects& objects)
     {
-        for (auto each = objects.begin(); each != objects.end(); ++each)
-            objects.erase(std::remove(each + 1, objects.end(), +*each), objects.end());
+        for (AbstractMoveable* const object : std::exchange(objects, {}))
+            if (std::ranges::find(objects, object) == objects.end())
+                objects.push_back(object);
     }
 
     GuideActionType mTargetType = GuideActionType::None;

@@ -2,7 +2,8 @@
 
 #include "config/DataManager.h"
 
-#include "keywords_client.pb.h"
+#include <battleinfo.pb.h>
+#include <keywords_client.pb.h>
 
 namespace brigade
 {
@@ -13,8 +14,8 @@ namespace
 float GuideSeconds(RES::BattleOptionClientType option)
 {
     constexpr float Default = 5;
-    const float seconds = DataManager::Instance()->GetBattleOptionValue(option).AsFloat();
-    return seconds > 0 ? seconds : Default;
+    const auto* const row = DataManager::Instance()->Get<RES::PB_BattleOptionClient>(option, Missing::IsWarning);
+    return row && row->arg2() != 0 ? static_cast<float>(row->arg1()) / static_cast<float>(row->arg2()) : Default;
 }
 
 } // namespace

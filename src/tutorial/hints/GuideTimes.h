@@ -3,7 +3,7 @@
 namespace brigade
 {
 
-/// The hints' times in seconds, from the client's battle options. A missing or zero one has a default.
+/// The hints' times in seconds, from the client's battle options. One whose row is missing, or divides by 0, is 5.
 struct GuideTimes
 {
     static float WeakGuideTriggerTime(); ///< the wait before a hint

@@ -2,6 +2,9 @@
 
 #include "tutorial/hints/GuideShow.h"
 
+#include <utility>
+#include <vector>
+
 namespace brigade
 {
 
@@ -27,7 +30,7 @@ public:
     /// Targets first, then destinations; none without a living local chef.
     std::vector<GuideTarget> PlayerGuide();
 
-    /// Does nothing.
+    // The steps of a choice. None is made, so their answers are fixed.
     void ChooseNextTarget(const Player& /*chef*/) {}
     bool ToGetFoodSource(const Player& /*chef*/) const { return false; }
     bool GetSourceFoodToCut(const Player& /*chef*/) const { return true; }

@@ -4,6 +4,7 @@
 #include "events/EventBus.h"
 #include "events/Subscription.h"
 
+#include <utility>
 #include <vector>
 
 namespace brigade
@@ -35,7 +36,8 @@ public:
         }
     }
 
-    void Clear() { EnableGuide(false); }
+    /// Ends the guide for good.
+    virtual void Clear() { EnableGuide(false); }
 
     virtual void ShowGuide(bool show) = 0;
 

@@ -17,6 +17,12 @@ WeakGuideCooking::WeakGuideCooking() : WeakGuideBase("WeakGuideCooking")
     mArrow.SetTime(3600, 0);
 }
 
+void WeakGuideCooking::Clear()
+{
+    WeakGuideBase::Clear();
+    mArrow.Clear();
+}
+
 void WeakGuideCooking::ShowGuide(bool show)
 {
     mLog.Log(show ? "ShowGuide" : "HideGuide");

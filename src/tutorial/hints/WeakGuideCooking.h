@@ -17,6 +17,7 @@ class WeakGuideCooking : public WeakGuideBase
 public:
     WeakGuideCooking();
 
+    void Clear() override;
     void ShowGuide(bool show) override;
     const GuideArrow& Arrow() const { return mArrow; }
 

@@ -24,6 +24,8 @@ void WeakGuideManager::Clear()
 {
     IsInit = false;
     SetEnable(false);
+    if (mGuide)
+        mGuide->Clear();
     mGuide.reset();
     mListeners.clear();
 }

@@ -16,6 +16,13 @@ WeakGuideTarget::WeakGuideTarget() : WeakGuideBase("WeakGuideTarget"), mTriggerT
     mGuideArrow.OnTargetOver = [this] { OnArrowOver(); };
 }
 
+void WeakGuideTarget::Clear()
+{
+    WeakGuideBase::Clear();
+    mGuideArrow.Clear();
+    mSelector.Clear();
+}
+
 void WeakGuideTarget::ShowGuide(bool show)
 {
     mLog.Log(show ? "ShowGuide" : "HideGuide");

@@ -14,6 +14,7 @@ class WeakGuideTarget : public WeakGuideBase
 public:
     WeakGuideTarget();
 
+    void Clear() override;
     void ShowGuide(bool show) override;
 
     TargetSelector& Selector() { return mSelector; }
