@@ -6,6 +6,7 @@
 #include "platform/ui/controls/Button.h"
 #include "support/RecordingSdk.h"
 #include "support/UiScene.h"
+#include "tutorial/GameStateHelper.h"
 #include "tutorial/TutorialTest.h"
 #include "view/camera/CameraControl.h"
 
@@ -92,7 +93,8 @@ TEST_F(Tutorials, TheClearUpLeavesNothingWhetherTheKitchenStillStandsOrNot)
         EXPECT_TRUE(TutorialManager::Instance()->ShowPlayerArrow);
         EXPECT_FALSE(TutorialManager::Instance()->IsRunning());
 
-        scripts.Run("TutorialHelper.ReceiveMessage(80009); GameStateHelper.PopAndApply()", "talk");
+        scripts.Run("TutorialHelper.ReceiveMessage(80009)", "talk");
+        GameStateHelper::PopAndApply();
         EXPECT_THAT(Calls(), IsEmpty());
         EXPECT_FALSE(Holds("WaiteForClick"));
         EXPECT_TRUE(Holds("WaiteForSeconds(0)"));

@@ -118,17 +118,13 @@ void MonoContainer::ResetContentsTransform()
 
 void MonoContainer::PutContent(MonoMoveable& content, int /*handler*/, bool top)
 {
-    // Only a script can ask for this.
-    if (IsOrHolds(&content, *this))
-        throw std::invalid_argument("a container cannot be put into itself");
-
+    ListContent(content, top);
     if (IsConveyor)
         content.SetPredictionEnable(true);
     else
         content.ClearPredictionData();
     content.SetParent(AttachPoint.Get(), IsConveyor);
     content.SetMonoParent(this, MonoRoot());
-    _contents.insert(top ? _contents.end() : _contents.begin(), content);
     content.SetHighLight(Lighting, false, nullptr);
 }
 
@@ -141,6 +137,14 @@ void MonoContainer::TakeContent(MonoMoveable& content, int /*handler*/)
     content.SetParent(nullptr, true);
     content.SetMonoParent(nullptr, nullptr);
     ForgetContent(content);
+}
+
+void MonoContainer::ListContent(MonoMoveable& content, bool top)
+{
+    // Only a script can ask for this.
+    if (IsOrHolds(&content, *this))
+        throw std::invalid_argument("a container cannot be put into itself");
+    _contents.insert(top ? _contents.end() : _contents.begin(), content);
 }
 
 void MonoContainer::ForgetContent(const MonoMoveable& content)

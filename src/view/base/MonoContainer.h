@@ -51,6 +51,9 @@ public:
     void StopAllSound();
 
 protected:
+    /// Adds a content to the list and touches nothing else. Throws when it is this container or holds it.
+    void ListContent(MonoMoveable& content, bool top);
+
     const ContainerType _containerType;
     std::vector<Handle<MonoMoveable>> _contents;
     DelayedCall mWorkingAudioTimer;

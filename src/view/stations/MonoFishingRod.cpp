@@ -58,7 +58,7 @@ void MonoFishingRod::Update()
 
 void MonoFishingRod::PutContent(MonoMoveable& content, int /*handler*/, bool top)
 {
-    _contents.emplace(top ? _contents.end() : _contents.begin(), &content);
+    ListContent(content, top);
     content.SetParent(AttachPoint.Get(), false);
     content.SetLocalRotation({});
     content.SetMonoParent(this, MonoRoot());

@@ -1,5 +1,6 @@
 #include "EntityTesting.h"
 #include "battle/map/bodies/PhysicsComponent.h"
+#include "battle/properties/PropertyDataFactory.h"
 
 namespace brigade
 {
@@ -18,6 +19,9 @@ TEST(ObjectRegistry, APassSkipsWhatLeavesAndStepsWhatComes)
     CustomMoveable& first = NewToken();
     CustomMoveable& second = NewToken();
     const int guid = second.GetGuid();
+    // It leaves without the Release that would cancel its timer, and would return its property set.
+    PropertyDataFactory::Put(second.Data());
+    second.SetData(nullptr);
     std::string journal;
     second.AddTimer(1, [&] { journal += "gone"; });
     first.AddTimer(1,
