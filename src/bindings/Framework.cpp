@@ -180,7 +180,8 @@ void BindFollowing(ScriptMachine& scripts)
     using Menu = UIFollowingMenu;
     ScriptType<Menu, Follower>(scripts, "UIFollowingMenu")
         .Fields<&Menu::scaleMin, &Menu::scaleMax, &Menu::fovMin, &Menu::fovMax>()
-        .Methods<&Menu::SetFocus>();
+        .Method<&Menu::SetFocus, [](Menu& menu, Transform& focus, Camera* uiCamera)
+                { menu.SetFocus(&focus.Object(), uiCamera); }>("SetFocus");
 }
 
 void BindLuaComponents(ScriptMachine& scripts)

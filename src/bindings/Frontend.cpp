@@ -1,4 +1,5 @@
 #include "bindings/Bindings.h"
+#include "client/states/GameState.h"
 #include "framework/device/GraphicSettings.h"
 #include "framework/ui/ShortName.h"
 #include "frontend/preload/ResourceLoader.h"
@@ -7,7 +8,6 @@
 #include "frontend/settings/SettingManager.h"
 #include "frontend/ui/ItemBrokenLineLoading.h"
 #include "frontend/ui/UIManager.h"
-#include "frontend/widgets/CameraShake.h"
 #include "frontend/widgets/CircleScrollRect.h"
 #include "frontend/widgets/Curve.h"
 #include "frontend/widgets/Dialog.h"
@@ -96,11 +96,12 @@ void BindPreloading(ScriptMachine& scripts)
         .Methods<&Loader::Clear, &Loader::AddPreLoadResources, &Loader::AddPreLoadSprites,
                  &Loader::AddPreInstanceResources>()
         // Scripts cannot await it: it runs by itself.
-        .Method<[](Loader& loader, GameStates::State state, int id, PreloadHelper::Progress progress,
-                   std::function<void()> end) {
-            Routines::Start(loader.CoPreLoadResourceAsync(state, id, std::move(progress), std::move(end)));
-        }>("CoPreLoadResourceAsync");
-    scripts.SetConstants("GameStateType", {{"Login", 1}, {"Main", 2}, {"Play", 3}, {"Restaurant", 4}, {"Loading", 5}});
+        .Method<[](Loader& loader, const GameState* state, int id, PreloadHelper::Progress progress,
+                   std::function<void()> end)
+                {
+                    const auto kind = state ? state->Kind() : GameStates::State::None;
+                    Routines::Start(loader.CoPreLoadResourceAsync(kind, id, std::move(progress), std::move(end)));
+                }>("CoPreLoadResourceAsync");
 }
 
 void BindUiRoot(ScriptMachine& scripts)
@@ -177,8 +178,6 @@ void BindWidgets(ScriptMachine& scripts)
         .Methods<&RefillSlider::Refill>();
     ScriptType<SpriteList, Component>(scripts, "SpriteList").Fields<&SpriteList::spriteContent>();
     ScriptType<OpenPotChest, Component>(scripts, "OpenPotChest").Methods<&OpenPotChest::Open>();
-    ScriptType<CameraShake, Component>(scripts, "CameraShake")
-        .Methods<&CameraShake::shake, &CameraShake::updateShakeCenter>();
 }
 
 } // namespace

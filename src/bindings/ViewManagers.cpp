@@ -1,12 +1,13 @@
 #include "battle/orders/Order.h"
 #include "bindings/Bindings.h"
+#include "bindings/Enumerators.h"
 #include "bindings/battle/BattleObjects.h"
 #include "events/EventBus.h"
-#include "bindings/Enumerators.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/render/Camera.h"
 #include "platform/script/ScriptType.h"
 #include "view/camera/CameraControl.h"
+#include "view/camera/CameraShake.h"
 #include "view/characters/MonoPlayer.h"
 #include "view/flow/BaseMonoManager.h"
 #include "view/flow/MonoMoveableManager.h"
@@ -65,8 +66,9 @@ void BindStageFlow(ScriptMachine& scripts)
     using Stage = MonoStageManager;
     ScriptType<Stage, Component>(scripts, "MonoStageManager")
         .Property<&Stage::Instance>("Instance")
-        .Methods<&Stage::Initialize, &Stage::Clear, &Stage::OnRunningBattle, &Stage::RunCameraAnim, &Stage::RunReadyCook,
-                 &Stage::RunEnableInput, &Stage::OnEndBattle, &Stage::OnForceClearBattle, &Stage::SwitchObTarget>();
+        .Methods<&Stage::Initialize, &Stage::Clear, &Stage::OnRunningBattle, &Stage::RunCameraAnim,
+                 &Stage::RunReadyCook, &Stage::RunEnableInput, &Stage::OnEndBattle, &Stage::OnForceClearBattle,
+                 &Stage::SwitchObTarget>();
 
     using Sounds = MonoSoundManager;
     scripts.SetConstants("PB_SoundVisibility", EnumeratorsUpTo<PB_SoundVisibility::TEAM_1>());
@@ -76,7 +78,8 @@ void BindStageFlow(ScriptMachine& scripts)
         .Method<Pick<AudioSource*(int, bool)>(&Sounds::PlaySound),
                 Pick<AudioSource*(int, PB_SoundVisibility, int, bool)>(&Sounds::PlaySound)>("PlaySound")
         // Without an argument it stops all sounds; with nil, none.
-        .Method<Pick<void()>(&Sounds::StopSound), Pick<void(const Handle<AudioSource>&)>(&Sounds::StopSound)>("StopSound");
+        .Method<Pick<void()>(&Sounds::StopSound), Pick<void(const Handle<AudioSource>&)>(&Sounds::StopSound)>(
+            "StopSound");
 }
 
 void BindCameraControl(ScriptMachine& scripts)
@@ -97,8 +100,11 @@ void BindCameraControl(ScriptMachine& scripts)
                  &C::SelfUpdate, &C::CalcuPosAndSpeed, &C::CheckCameraEdge>()
         .Methods<&C::InitCameraSceneEdge, &C::CalcuCameraSceneEdge, &C::CalcuCameraPosEdge, &C::InitCameraDragEdge,
                  &C::ObserverResetCameraEdge, &C::ClearEdgeBuffer, &C::ResetEdgeBuffer>()
-        .Methods<&C::StartDrag, &C::EndDrag, &C::SetCameraHeight, &C::CalcuCameraSpaceVector, &C::InvertCameraSpaceVector>()
+        .Methods<&C::StartDrag, &C::EndDrag, &C::SetCameraHeight, &C::CalcuCameraSpaceVector,
+                 &C::InvertCameraSpaceVector>()
         .Method<Pick<void(Vector2)>(&C::Drag), Pick<void(float, float)>(&C::Drag)>("Drag");
+    ScriptType<CameraShake, Component>(scripts, "CameraShake")
+        .Methods<&CameraShake::shake, &CameraShake::updateShakeCenter>();
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "frontend/effects/CaptureScreenshot.h"
 #include "frontend/effects/RTRoot.h"
+#include "frontend/effects/UFow.h"
 #include "frontend/effects/UPostProccessing.h"
 #include "frontend/effects/UVAnim.h"
 #include "frontend/restaurant/CameraMoveHandler.h"
@@ -13,8 +14,6 @@
 #include "frontend/settings/LocalizationText.h"
 #include "frontend/ui/ItemBrokenLineLoading.h"
 #include "frontend/ui/UIManager.h"
-#include "frontend/widgets/CameraGestureComponent.h"
-#include "frontend/widgets/CameraShake.h"
 #include "frontend/widgets/CircleScrollRect.h"
 #include "frontend/widgets/Curve.h"
 #include "frontend/widgets/Dialog.h"
@@ -48,10 +47,10 @@ void RegisterEach()
 void RegisterFrontendComponents()
 {
     RegisterEach<LocalizationImage, LocalizationText, ItemBrokenLineLoading, UIManager>();
-    RegisterEach<CameraGestureComponent, CameraShake, CircleLayoutGroup, CircleScrollRect, Curve, Dialog,
-                 LuaEventScrollRect, NewFunctionUnlock, NoDrawingRayCast, OpenPotChest, PanelStatus, PendantGacha,
-                 RefillSlider, SetPlayerShadowConstraint, SetRectPos, SpriteList, VHScrollRect, VHScrollRectHelper>();
-    RegisterEach<CaptureScreenshot, RTRoot, UPostProccessing, UVAnim>();
+    RegisterEach<CircleLayoutGroup, CircleScrollRect, Curve, Dialog, LuaEventScrollRect, NewFunctionUnlock,
+                 NoDrawingRayCast, OpenPotChest, PanelStatus, PendantGacha, RefillSlider, SetPlayerShadowConstraint,
+                 SetRectPos, SpriteList, VHScrollRect, VHScrollRectHelper>();
+    RegisterEach<CaptureScreenshot, RTRoot, UFow, UPostProccessing, UVAnim>();
     RegisterEach<CameraMoveHandler, FurnitureBindPos, GridUnlockBindPos, LookAtMainCamera, OutlinePostEffect,
                  RestaurantManager>();
 }

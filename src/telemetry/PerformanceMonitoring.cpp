@@ -69,8 +69,10 @@ void PerformanceMonitoring::SetMatchInfo(const MatchInfo& match)
 
 void PerformanceMonitoring::MonitorBegin()
 {
-    // A battle that was left before its end has not cleared its samples.
-    Clear();
+    // A battle that was left before its end has not cleared its samples: they go on only if it is entered again.
+    const std::string battle = NeedsServer() ? ServerBattleUid : "";
+    if (std::exchange(mSampledBattle, battle) != battle)
+        Clear();
     mMonitoring = true;
     mShowMonitor = ConfigValues::Instance().ServerConfigBool("fps_show");
     if (NeedsServer())

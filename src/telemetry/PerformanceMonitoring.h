@@ -88,6 +88,7 @@ private:
 
     bool mMonitoring = false;
     bool mShowMonitor = false;
+    std::string mSampledBattle; ///< the id of the battle that began last; empty for a local one
     PerformanceSamples mSamples;
     Frames mFrames;
     SectionTimes mTimeCostBegin;

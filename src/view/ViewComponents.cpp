@@ -1,14 +1,16 @@
 #include "view/ViewComponents.h"
 
 #include "platform/scene/ComponentTypes.h"
+#include "view/afx/AFXUIBehaviour.h"
 #include "view/camera/CameraControl.h"
+#include "view/camera/CameraGestureComponent.h"
+#include "view/camera/CameraShake.h"
 #include "view/characters/IKLookAt.h"
 #include "view/characters/NewPlayerAnimator.h"
 #include "view/characters/PlayerIndicatorArrow.h"
-#include "view/guide/TutorialLine.h"
-#include "view/afx/AFXUIBehaviour.h"
 #include "view/flow/HighLightUtil.h"
 #include "view/flow/MonoEngineBattle.h"
+#include "view/guide/TutorialLine.h"
 #include "view/model/BindPointGroup.h"
 #include "view/model/CustomBindPos.h"
 #include "view/model/MaterialConfig.h"
@@ -34,6 +36,8 @@ void RegisterViewComponents()
 
     // Chefs, camera and stage scenes
     ComponentTypes::Register<CameraControl>();
+    ComponentTypes::Register<CameraGestureComponent>();
+    ComponentTypes::Register<CameraShake>();
     ComponentTypes::Register<IKLookAt>();
     ComponentTypes::Register<NewPlayerAnimator>();
     ComponentTypes::Register<PlayerIndicatorArrow>();

@@ -215,5 +215,16 @@ TEST_F(SampleLobby, EveryTextExistsInBothLanguagesWithTheSamePlaceholders)
               "");
 }
 
+TEST_F(SampleLobby, AScriptCapturesTheScreen)
+{
+    LogIn({.width = 320, .height = 180});
+    const TemporaryFolder pictures;
+    app->Lua("CaptureScreenshot.Instance:Init()");
+    app->Draw(pictures / "lobby.png");
+    EXPECT_TRUE(RunningApp::Find("Photo"));
+    app->Run(1.2);
+    EXPECT_FALSE(RunningApp::Find("Photo"));
+}
+
 } // namespace
 } // namespace brigade

@@ -96,5 +96,22 @@ TEST(SimplePaths, CostAsMuchAsTheCheapestWayThroughAMaze)
         EXPECT_EQ(grid.FindPath(grid.GetNode(0, 0), grid.GetNode(node->nodeX, node->nodeY)).at(0)->g, cost);
 }
 
+TEST(FloorPaths, AListenerMayDestroyTheFloor)
+{
+    OpenFloor floor(2);
+    const std::weak_ptr<AStarNode> cell = floor.GetNode(0, 0)->weak_from_this();
+    bool outlivesItsFloor = false;
+    floor.AddUnit(0, 0, true)
+        ->OnIsPassableChange.AddListener(
+            [&]
+            {
+                floor.Destroy();
+                outlivesItsFloor = !cell.expired();
+            });
+    floor.SetNodePassable(0, 0, false);
+    EXPECT_TRUE(outlivesItsFloor);
+    EXPECT_TRUE(cell.expired());
+}
+
 } // namespace
 } // namespace brigade

@@ -66,7 +66,7 @@ TEST(StageResources, AreGatheredFromTheBattleAndItsRows)
     const Kitchen kitchen(
         RoomSetup{},
         {{"kitchenutensil",
-          R"(id: 1 normal_material: "dish" differentiate_team: true theme_type: STAGE_THEME_TYPE_JAPAN)"},
+          R"(id: 1 normal_material: "dish" differentiate_team: true theme_type: STAGE_THEME_TYPE_GIANTVEGE)"},
          {"res_preload",
           "stage_id: 1001 preload_data { res_id: 7 preload_count: 2 } preload_data { res_id: 8 preload_type: 1 }"},
          {"res_preload", "stage_id: 1 preload_data { res_id: 7 preload_count: 3 }"}});
@@ -76,7 +76,7 @@ TEST(StageResources, AreGatheredFromTheBattleAndItsRows)
     std::vector<std::string> materials;
     for (const char* const suffix :
          {"TeamA", "TeamB", "TeamA_HighLight", "TeamB_HighLight", "Dirty_HighLight", "Dirty"})
-        materials.push_back(fmt::format("Environment/@Japan/Materials/dish_{}.mat", suffix));
+        materials.push_back(fmt::format("Environment/@Giantvege/Materials/dish_{}.mat", suffix));
     EXPECT_THAT(finder.PreLoadResources, testing::IsSupersetOf(materials));
     EXPECT_EQ(finder.PreInstanceResources[7], 5);
     EXPECT_EQ(finder.PreInstanceResources[41000000], 1);

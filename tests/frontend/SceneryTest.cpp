@@ -169,5 +169,46 @@ TEST_F(Scenery, TheRestaurantsCameraPansAndZoomsWithinItsBounds)
     EXPECT_EQ(rig.GetTransform().Position().x, -49.125f);
 }
 
+TEST_F(Scenery, ACaptureEndsWithItsCamera)
+{
+    AddResource(10002100, "UI/Shot.model", R"({"anchor": "fill", "RawImage": {}})");
+    StartScripts("ends = 0 function CaptureScreenShotOver() end function CaptureScreenShotEnd() ends = ends + 1 end");
+    const Transform& layer = *ShowUiRoot().LoadingCanvas();
+    SceneObject& camera = Show(R"({"Camera": {}, "CaptureScreenshot": {}})");
+    CaptureScreenshot::Instance()->Init();
+    camera.GetComponent<CameraEffect>()->OnPostRender();
+    ASSERT_EQ(layer.ChildCount(), 1);
+    camera.Destroy();
+    Run(8);
+    EXPECT_EQ(layer.ChildCount(), 0);
+    EXPECT_EQ(Lua<int>("return ends"), 1);
+}
+
+TEST_F(Scenery, TheRestaurantFindsWhatIsUnderThePointer)
+{
+    Show(R"({"position": [3, 10, -10], "rotation": [45, 0, 0], "Camera": {"isMain": true}})");
+    const Vector3 floor = RestaurantManager::GetPlanePoint(0, 640, 360);
+    EXPECT_NEAR(floor.x, 3, 0.001);
+    EXPECT_NEAR(floor.y, 0, 0.001);
+    EXPECT_NEAR(floor.z, 0, 0.001);
+    EXPECT_NEAR(RestaurantManager::GetPlanePoint(2, 900, 100).z, 0, 0.001);
+
+    Show(R"({"position": [3, 5, -5], "BoxCollider": {}})");
+    SceneObject& table = Show(R"({"position": [3, 0, 0], "layer": "Building", "BoxCollider": {}})");
+    Point(Kind::PointerMove, {640, 360});
+    EXPECT_EQ(RestaurantManager::Raycast(nullptr, 20, "Building", "Unknown"), &table);
+    EXPECT_EQ(RestaurantManager::Raycast(nullptr, 10, "Building", "Unknown"), nullptr);
+}
+
+TEST_F(Scenery, AMenuFollowsANodeAndShrinksWithAWiderView)
+{
+    StartScripts();
+    Give("eye", Show(R"({"Camera": {"isMain": true, "fieldOfView": 8.5}})").GetTransform());
+    Give("menu", Show(R"({"UIFollowingMenu": {}})"));
+    Lua("menu:GetComponent('UIFollowingMenu'):SetFocus(eye, Camera.main)");
+    Run();
+    EXPECT_NEAR(Lua<float>("return menu.transform.localScale.x"), 0.925, 0.001);
+}
+
 } // namespace
 } // namespace brigade

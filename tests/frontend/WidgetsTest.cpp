@@ -1,7 +1,5 @@
 #include "frontend/FrontendPorts.h"
 #include "frontend/FrontendTest.h"
-#include "frontend/ports/BattleCamera.h"
-#include "frontend/widgets/CameraShake.h"
 #include "frontend/widgets/CircleScrollRect.h"
 #include "frontend/widgets/Curve.h"
 #include "frontend/widgets/NewFunctionUnlock.h"
@@ -11,7 +9,10 @@
 #include "frontend/widgets/WorldTypeHelper.h"
 #include "platform/device/AndroidHost.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Label.h"
 #include "support/RecordingSdk.h"
+
+#include "keywords.pb.h"
 
 #include <numbers>
 #include <set>
@@ -129,38 +130,37 @@ TEST_F(Widgets, ToysAreDealtAnewEachTime)
     EXPECT_THAT(places, testing::ElementsAre("/M/A/x", "/M/B/x", "/M/C/x"));
 }
 
-struct RecordingCamera : Plugged<BattleCamera>
+TEST_F(Widgets, AnElementTakesItsPivotsAndPlaceEachTimeItIsEnabled)
 {
-    void SetMode(int number) override { mode = number; }
-    void Drag(Vector2 distance) override { dragged += distance.x; }
+    ShowOnCanvas(R"({"name": "Frame", "size": 100, "pivot": [0, 0], "children": [
+        {"name": "Wide", "size": 10, "SetRectPos": {"SetX": true, "SetY": true, "localPosition": [7, 8, 0]}},
+        {"name": "High", "size": 10, "SetRectPos": {"SetY": true}}]})");
+    auto& wide = Get<RectTransform>("Wide");
+    EXPECT_EQ(Get<RectTransform>("Frame").pivot, (Vector2{0.5f, 0.5f}));
+    EXPECT_EQ(wide.pivot, (Vector2{0, 0.5f}));
+    EXPECT_EQ(Get<RectTransform>("High").pivot, (Vector2{0.5f, 1}));
 
-    int mode = -1;
-    float dragged = 0;
-};
-
-TEST_F(Widgets, AShakeEndsWhereTheFirstOneBegan)
-{
-    RecordingCamera camera;
-    SceneObject& rig =
-        Show(R"({"position": [1, 2, 3], "Camera": {}, "CameraShake": {"m_testShake": true, "_cameraMode": 2}})");
-    const Vector3 offset = rig.GetTransform().Position() - Vector3{1, 2, 3};
-    EXPECT_TRUE(offset != Vector3() && std::abs(offset.x) <= 0.301f && std::abs(offset.y) <= 0.301f && offset.z == 0);
-    rig.GetComponent<CameraShake>()->shake(1, 200, 0, 1);
-    Run(7);
-    EXPECT_EQ(camera.mode, -1);
-    Run();
-    EXPECT_EQ(camera.mode, 2);
-    EXPECT_EQ(rig.GetTransform().Position(), (Vector3{1, 2, 3}));
+    wide.SetLocalPosition({});
+    wide.Object().SetActive(false);
+    wide.Object().SetActive(true);
+    EXPECT_EQ(wide.LocalPosition(), (Vector3{7, 8, 0}));
 }
 
-TEST_F(Widgets, SwipesMoveTheCameraWhileTheComponentLives)
+TEST_F(Widgets, AScriptFillsABubbleAndHearsOfAListsDrags)
 {
-    RecordingCamera camera;
-    SceneObject& object = Show(R"({"CameraGestureComponent": {}})");
+    StartScripts();
+    LocalizationManager::Instance()->ChangeLanguage(RES::LANGUAGE_TYPE_ENGLISH);
+    Give("panel",
+         Show(R"({"anchor": "fill", "Canvas": {}, "Dialog": {}, "Image": {}, "LuaEventScrollRect": {"horizontal": true},
+        "children": [{"name": "Content", "size": 4000},
+                     {"name": "Image", "children": [{"name": "_txt_content", "RichLabel": {}}]}]})"));
+    Lua(R"(local list = panel:GetComponent("LuaEventScrollRect")
+           list.onBeginDrag = function() panel:GetComponent("Dialog"):Init("hello") end
+           list.onEndDrag = function(pointer) released = pointer.position.x end)");
     Drag({100, 100}, {200, 0});
-    object.Destroy();
-    Drag({100, 100}, {200, 0});
-    EXPECT_NEAR(camera.dragged, 2, 0.001);
+    EXPECT_EQ(Get<RichLabel>("_txt_content").text, "Hello");
+    EXPECT_EQ(Lua<float>("return released"), 300);
+    EXPECT_GT(Get("Content").anchoredPosition.x, 90);
 }
 
 TEST_F(Widgets, BroadcastsArriveOnTheMainThread)
@@ -193,6 +193,22 @@ TEST_F(Widgets, BroadcastsArriveOnTheMainThread)
     Run();
     EXPECT_EQ(heard, 1);
     EXPECT_THAT(android.receiver->calls, testing::ElementsAre("AddReceiver('plug')", "Clear()"));
+}
+
+TEST_F(Widgets, TheStatusPanelsButtonsShowDataOrControlsButNeverBoth)
+{
+    Show(R"({"anchor": "fill", "PanelStatus": {"_dataPanel": "Data", "_controlClick": "Controls",
+                                               "statusButton": "Status", "controlButton": "Control"},
+        "children": [{"name": "Data", "active": false}, {"name": "Controls", "active": false},
+                     {"name": "Status", "Button": {}}, {"name": "Control", "Button": {}}]})");
+    const auto press = [this](const char* name)
+    {
+        Get<Button>(name).onClick.Invoke();
+        return std::pair(SceneManager::Find("Data") != nullptr, SceneManager::Find("Controls") != nullptr);
+    };
+    EXPECT_EQ(press("Status"), std::pair(true, false));
+    EXPECT_EQ(press("Control"), std::pair(false, true));
+    EXPECT_EQ(press("Control"), std::pair(false, false));
 }
 
 } // namespace

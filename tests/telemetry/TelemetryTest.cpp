@@ -198,6 +198,19 @@ TEST_F(Reports, ALocalBattleReportsNothing)
     EXPECT_THAT(Monitored("BATTLE_END_EVENT"), IsEmpty());
 }
 
+TEST_F(Reports, ABattleThatIsEnteredAgainKeepsItsFiguresAndAnotherDoesNot)
+{
+    const LocalBattle battle(map, {.mode = LockStepMode::Server});
+    for (const char* const uid : {"1", "2", "2"})
+    {
+        monitor.ServerBattleUid = uid;
+        monitor.MonitorBegin();
+        monitor.MonitorReconnect(5);
+    }
+    monitor.MonitorDone();
+    EXPECT_THAT(Monitored("BATTLE_END_EVENT"), ElementsAre(HasSubstr(R"("recon_count":2,)")));
+}
+
 TEST_F(Reports, JankIsALongFrameAfterThreeShortOnes)
 {
     const LocalBattle battle(map, {.mode = LockStepMode::Server});

@@ -8,6 +8,8 @@
 #include "support/Plugged.h"
 #include "support/battle/LoggedBattle.h"
 #include "view/camera/CameraControl.h"
+#include "view/camera/CameraGestureComponent.h"
+#include "view/camera/CameraShake.h"
 #include "view/characters/MonoPlayer.h"
 #include "view/flow/MonoMoveableManager.h"
 
@@ -177,6 +179,55 @@ TEST(BattleCamera, InGodViewItStaysFreeAndAPinchStaysInRange)
     for (const float pinch : {1.0f, -100.0f, -2.0f})
         camera.SetCameraHeight(pinch);
     EXPECT_EQ(camera.GetTransform().Position().y, camera.StartPosition.y - 2);
+}
+
+TEST(BattleCamera, GesturesMoveItWhileTheirComponentLives)
+{
+    LoggedBattle battle({.mode = LockStepMode::Observer});
+    CameraControl& camera = *CameraControl::Instance();
+    camera.CameraConfig = false; // the sample's edges leave no room
+    camera.InitCameraDragEdge();
+    Component& gestures = camera.Object().AddComponent<CameraGestureComponent>();
+    FrameLoop::Run(0.1);
+    Gestures::OnSwipeStart.Invoke();
+    Gestures::OnSwipe.Invoke({}); // into the edges
+    const Vector3 eye = camera.GetTransform().Position();
+    const auto moved = [&] { return Length(camera.GetTransform().Position() - eye); };
+
+    Gestures::OnSwipe.Invoke({-50, 0});
+    EXPECT_NEAR(moved(), 0.5, 1e-3);
+
+    for (const bool isAllowed : {false, true})
+    {
+        camera.CameraPinch = isAllowed;
+        Gestures::OnPinch.Invoke(-100);
+        EXPECT_NEAR(camera.GetTransform().Position().y, eye.y - isAllowed, 1e-3);
+    }
+
+    const float before = moved();
+    gestures.Destroy();
+    Gestures::OnSwipe.Invoke({-50, 0});
+    EXPECT_EQ(moved(), before);
+}
+
+TEST(BattleCamera, AShakeEndsWhereTheFirstOneBeganAndGivesTheModeBack)
+{
+    FilmedBattle battle(0, false);
+    battle.camera.SetMode(CameraMode::None);
+    const Vector3 eye = battle.Eye();
+    auto& shake = battle.camera.Object().AddComponent<CameraShake>();
+    shake.m_testShake = true;
+    shake._cameraMode = CameraMode::Draging;
+    battle.Follow(1);
+    const Vector3 offset = battle.Eye() - eye;
+    EXPECT_TRUE(offset != Vector3() && std::abs(offset.x) <= 0.301f && std::abs(offset.y) <= 0.301f);
+
+    shake.shake(0.75f, 200, 0, 1);
+    battle.Follow(7);
+    EXPECT_EQ(battle.camera.Mode(), CameraMode::None);
+    battle.Follow(1);
+    EXPECT_EQ(battle.camera.Mode(), CameraMode::Draging);
+    EXPECT_EQ(battle.Eye(), eye);
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "config/DataManager.h"
 #include "events/EventToView.h"
 #include "events/EventViewToView.h"
+#include "framework/resources/Theme.h"
 #include "platform/render/MeshRenderer.h"
 #include "platform/render/ParticleSystem.h"
 #include "support/battle/Kitchen.h"
@@ -14,7 +15,6 @@
 #include "view/flow/MonoSoundManager.h"
 #include "view/food/MonoFood.h"
 #include "view/food/MonoUtensilPlate.h"
-#include "view/model/Theme.h"
 
 #include "battleinfo.pb.h"
 #include "element.pb.h"

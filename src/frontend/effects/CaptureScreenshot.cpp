@@ -63,6 +63,17 @@ void CaptureScreenshot::Capture()
 Routine<> CaptureScreenshot::EndLater()
 {
     co_await WaitSeconds(1.1);
+    End();
+}
+
+void CaptureScreenshot::OnDestroy()
+{
+    if (mOverlay)
+        End();
+}
+
+void CaptureScreenshot::End()
+{
     ResManager::Destroy(mOverlay);
     LuaManager::Instance()->CaptureScreenShotEnd();
 }

@@ -9,7 +9,8 @@
 namespace brigade
 {
 
-/// Freezes the screen into a texture and shows that on an overlay for a moment. It belongs on a camera's object.
+/// Freezes the screen into a texture and shows that on an overlay for a moment. It works only on a camera's
+/// object: the sample has it on the UI camera.
 class CaptureScreenshot : public SceneComponentSingleton<CaptureScreenshot>
 {
 public:
@@ -21,6 +22,9 @@ public:
 
 protected:
     void Awake() override;
+
+    /// The overlay would outlive the scene.
+    void OnDestroy() override;
 
 private:
     /// Hears from the screen for its owner, which as a singleton cannot be a CameraEffect itself.
@@ -34,6 +38,7 @@ private:
 
     void Capture();
     Routine<> EndLater();
+    void End();
 
     bool mIsPending = false;
     std::shared_ptr<Texture> mTexture;

@@ -1,6 +1,6 @@
 #include "frontend/effects/RTRoot.h"
 
-#include "frontend/ports/DepthRenderers.h"
+#include "frontend/effects/UFow.h"
 #include "platform/scene/Fields.h"
 #include "platform/scene/VectorMath.h"
 
@@ -44,7 +44,8 @@ void RTRoot::SetHeroModel(SceneObject* obj, float scale, int rotation, RawImage*
     mImage = rawImage;
     rawImage->texture = mTarget;
     rawImage->SetEnabled(true);
-    DepthRenderers::Instance().SetDepthTexture(Object(), mTarget);
+    if (UFow* const depth = GetComponent<UFow>())
+        depth->m_DepthTexture = mTarget;
 }
 
 void RTRoot::Take(Guest& guest, SceneObject* object, float scale, int rotation)
@@ -82,7 +83,8 @@ void RTRoot::Release()
         image->texture = nullptr;
     }
     mTarget = nullptr;
-    DepthRenderers::Instance().SetDepthTexture(Object(), nullptr);
+    if (UFow* const depth = GetComponent<UFow>())
+        depth->m_DepthTexture = nullptr;
     HandBack(mHero);
     HandBack(mEffect);
 }

@@ -125,7 +125,7 @@ bool UPostProccessing::OnRenderImage(RenderTexture& source, RenderTexture& desti
         return false;
     SetKeyword("BLUR", Blur && !Bloom);
     SetKeyword("BLOOM", Bloom);
-    SetKeyword("LUT", LUT);
+    SetKeyword("LUT", LUT && mConverted && mConvertedDimension == LutDimension);
     SetKeyword("FILTER", ImageFiltering);
     SetKeyword("CHROMA", ChromaticAberration);
 

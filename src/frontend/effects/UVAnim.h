@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/animation/AnimatedValue.h"
 #include "platform/render/Material.h"
 #include "platform/render/Renderer.h"
 #include "platform/scene/Fields.h"
@@ -8,11 +9,13 @@ namespace brigade
 {
 
 /// Scrolls the texture of the second material of its first renderer.
-class UVAnim : public Component
+class UVAnim : public Component, public AnimatedValue
 {
 public:
     float OffsetX = 0;
     Vector2 UVOffset; ///< as it was last applied
+
+    float& KeyedValue() override { return OffsetX; }
 
 protected:
     void Describe(Fields& fields) override

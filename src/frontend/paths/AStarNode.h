@@ -26,6 +26,7 @@ public:
     /// Opens or closes the cell together with its units.
     void SetPassable(bool isPassable)
     {
+        const auto self = shared_from_this(); // a unit's listener may destroy the grid
         for (const auto& unit : std::vector(units))
             unit->SetIsPassable(isPassable);
         walkable = isPassable;

@@ -4,6 +4,7 @@
 #include "framework/resources/InstancePoolManager.h"
 #include "framework/resources/ResManager.h"
 #include "frontend/ports/TutorialCharts.h"
+#include "frontend/preload/ResourceLoader.h"
 
 #include "battleinfo.pb.h"
 
@@ -22,7 +23,7 @@ Routine<> PreloadHelper::CoPreLoadAssetAsync(Progress progress)
     for (size_t loaded = 0; loaded < total;)
     {
         if (loaded < paths.size())
-            ResManager::Load<Asset>(paths[loaded], ResLoaderType::Add);
+            ResourceLoader::LoadAsync<Asset>(paths[loaded]);
         else
             ResManager::LoadAtlasSprite(sprites[loaded - paths.size()]);
         ++loaded;

@@ -12,7 +12,7 @@
 #include "config/DataManager.h"
 #include "core/Debugger.h"
 #include "framework/resources/ResManager.h"
-#include "framework/ui/ShortName.h"
+#include "framework/resources/Theme.h"
 
 #include <algorithm>
 
@@ -57,13 +57,6 @@ std::vector<std::string> MaterialNamesOf(const RES::PB_KitchenUtensil& utensil)
         names.insert(names.end(), {base + "_Dirty_HighLight", base + "_Dirty"});
     std::erase(names, "");
     return names;
-}
-
-std::string ThemeMaterialPath(RES::StageThemeType theme, const std::string& material)
-{
-    const auto* const value = RES::StageThemeType_descriptor()->FindValueByNumber(theme);
-    return fmt::format("Environment/@{0}/Materials/{1}.mat", value ? ShortName(*value) : std::to_string(theme),
-                       material);
 }
 
 } // namespace
@@ -182,7 +175,7 @@ void ResourceFinder::PreloadKitchenUtensil()
             continue;
         }
         for (const std::string& material : MaterialNamesOf(*row))
-            AddPreLoadResources(ThemeMaterialPath(row->theme_type(), material));
+            AddPreLoadResources(Theme::GetMaterial(static_cast<StageThemeType>(row->theme_type()), material));
         for (const int id : {row->mode_path(), row->particle_idle(), row->particle_working(), row->particle_complete(),
                              row->particle_warning(), row->particle_overcooked()})
             PreloadEffect(id, entry.utensil_count());

@@ -45,7 +45,8 @@ bool OutlinePostEffect::OnRenderImage(RenderTexture& source, RenderTexture& dest
     PostMaterial->SetVector("_BlurDirection", 1, 0, 0, 0);
     graphics.Blit(*blur, *mask, PostMaterial.get(), 0);
 
-    Shader::Globals().SetColor("_OutlineColor", OutlineColor);
+    // Every material has a colour of that name, which would hide a global one.
+    PostMaterial->SetColor("_OutlineColor", OutlineColor);
     graphics.Blit(source, destination);
     graphics.Blit(*mask, destination, PostMaterial.get(), 1);
     return true;

@@ -101,7 +101,7 @@ Vector3 RestaurantManager::GetPlanePoint(int type, float xx, float yy)
     const Vector3 eye = camera->GetTransform().Position();
     const Vector3 direction = Normalized(camera->ScreenToWorldPoint({xx, yy, camera->nearClipPlane}) - eye);
     const auto axis = type == 2 ? &Vector3::z : type == 1 ? &Vector3::x : &Vector3::y;
-    return eye + direction * (eye.*axis / direction.*axis);
+    return eye - direction * (eye.*axis / direction.*axis);
 }
 
 SceneObject* RestaurantManager::Raycast(Camera* camera, float maxDistance, std::string_view layer1,

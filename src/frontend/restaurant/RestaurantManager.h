@@ -47,8 +47,7 @@ public:
     /// Stretches a grid's renderer, and tiles its texture as often.
     static void SetGridRendererScale(Renderer* target, float xx, float zz);
 
-    /// Where the main camera's line through a screen point meets the plane x = 0 (type 1), z = 0 (2) or y = 0, mirrored
-    /// at the camera.
+    /// Where the main camera's line through a screen point meets the plane x = 0 (type 1), z = 0 (2) or y = 0.
     static Vector3 GetPlanePoint(int type, float xx, float yy);
 
     /// What the pointer is over on two layers, as a camera sees it: by default the main one.

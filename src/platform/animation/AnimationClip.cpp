@@ -10,9 +10,9 @@ namespace
 {
 
 /// In the order of AnimatedProperty.
-constexpr std::string_view PropertyNames[] = {"position.x", "position.y", "position.z", "rotation.x",
-                                              "rotation.y", "rotation.z", "scale.x",    "scale.y",
-                                              "scale.z",    "active",     "alpha",      "fieldOfView"};
+constexpr std::string_view PropertyNames[] = {"position.x", "position.y",  "position.z", "rotation.x", "rotation.y",
+                                              "rotation.z", "scale.x",     "scale.y",    "scale.z",    "active",
+                                              "alpha",      "fieldOfView", "value"};
 
 AnimationCurve::Interpolation InterpolationNamed(const std::string& name)
 {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/scene/AnimationCurve.h"
 #include "platform/assets/Asset.h"
+#include "platform/scene/AnimationCurve.h"
 
 #include <memory>
 #include <string>
@@ -23,9 +23,10 @@ enum class AnimatedProperty
     ScaleX,
     ScaleY,
     ScaleZ,
-    Active,     ///< on from 0.5 up
-    Alpha,      ///< of a CanvasGroup
-    FieldOfView ///< of a Camera
+    Active,      ///< on from 0.5 up
+    Alpha,       ///< of a CanvasGroup
+    FieldOfView, ///< of a Camera
+    Value        ///< of an AnimatedValue
 };
 
 /// A call that a clip makes when it passes a time.

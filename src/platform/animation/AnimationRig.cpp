@@ -1,5 +1,6 @@
 #include "platform/animation/AnimationRig.h"
 
+#include "platform/animation/AnimatedValue.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/VectorMath.h"
 #include "platform/ui/CanvasGroup.h"
@@ -19,6 +20,8 @@ float* ComponentField(SceneObject& object, AnimatedProperty property)
         return &group->alpha;
     if (auto* const camera = property == AnimatedProperty::FieldOfView ? object.GetComponent<Camera>() : nullptr)
         return &camera->fieldOfView;
+    if (auto* const keyed = property == AnimatedProperty::Value ? object.GetComponent<AnimatedValue>() : nullptr)
+        return &keyed->KeyedValue();
     return nullptr;
 }
 
@@ -59,8 +62,12 @@ int AnimationRig::Bind(Transform& root, std::string_view path, AnimatedProperty 
     auto bone = std::ranges::find(mBones, &object, [](const Bone& known) { return known.object.Get(); });
     if (bone == mBones.end())
     {
-        bone = mBones.insert(bone, {object, transform->LocalPosition(), transform->LocalRotation(),
-                                    transform->LocalScale(), object.ActiveSelf(), {}});
+        bone = mBones.insert(bone, {object,
+                                    transform->LocalPosition(),
+                                    transform->LocalRotation(),
+                                    transform->LocalScale(),
+                                    object.ActiveSelf(),
+                                    {}});
         bone->channels.fill(Unbound);
     }
 
@@ -123,7 +130,8 @@ void AnimationRig::Apply(Bone& bone, std::span<const float> pose)
     if (const auto scale = vectorFrom(AnimatedProperty::ScaleX, 1))
         transform.SetLocalScale(Scale(bone.restScale, *scale));
 
-    for (const AnimatedProperty property : {AnimatedProperty::Alpha, AnimatedProperty::FieldOfView})
+    for (const AnimatedProperty property :
+         {AnimatedProperty::Alpha, AnimatedProperty::FieldOfView, AnimatedProperty::Value})
         if (const int channel = bone.channels[static_cast<std::size_t>(property)]; channel != Unbound)
             if (float* const field = ComponentField(*bone.object, property))
                 *field = pose[channel];

@@ -41,7 +41,7 @@ public:
     void Release();
 
 private:
-    static constexpr std::size_t PropertyCount = static_cast<std::size_t>(AnimatedProperty::FieldOfView) + 1;
+    static constexpr std::size_t PropertyCount = static_cast<std::size_t>(AnimatedProperty::Value) + 1;
 
     struct Bone
     {

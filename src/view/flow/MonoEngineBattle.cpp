@@ -8,6 +8,7 @@
 #include "events/EventViewToView.h"
 #include "framework/sound/AudioManager.h"
 #include "framework/sound/MusicManager.h"
+#include "telemetry/SystemInfoMgr.h"
 #include "view/base/BattleDelays.h"
 #include "view/flow/BaseMonoManager.h"
 #include "view/flow/MonoMoveableManager.h"
@@ -100,7 +101,7 @@ void MonoEngineBattle::InitView()
         ViewGuides::Instance().StartTutorial();
     if (engine.GetLockStepMode() == LockStepMode::Observer)
         ViewScripts::Instance().ShowPanel(ObserverPanel);
-    ViewClient::Instance().ResetSystemInfo();
+    SystemInfoMgr::Instance()->Reset();
 }
 
 void MonoEngineBattle::Clear()
@@ -137,7 +138,7 @@ void MonoEngineBattle::OnMonoClearBattle()
     // Pooled models would stay frozen in the next battle.
     BaseMonoManager::Instance()->Resume();
     BaseMonoManager::Instance()->Clear();
-    ViewClient::Instance().ResetSystemInfo();
+    SystemInfoMgr::Instance()->Reset();
 
     MonoMoveableManager::Instance()->Clear();
     MonoPredictableManager::Instance()->Clear();

@@ -1,8 +1,8 @@
 #include "view/food/MonoUtensilPlate.h"
 
+#include "framework/resources/Theme.h"
 #include "platform/render/MeshRenderer.h"
 #include "view/model/Outline.h"
-#include "view/model/Theme.h"
 
 namespace brigade
 {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "battle/types/Team.h"
+#include "framework/resources/Theme.h"
 #include "platform/scene/SceneObject.h"
-#include "view/model/Theme.h"
 #include <string>
 
 namespace brigade

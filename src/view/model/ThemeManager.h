@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Singleton.h"
-#include "view/model/Theme.h"
+#include "framework/resources/Theme.h"
 
 namespace brigade
 {

@@ -11,8 +11,6 @@ class ViewClient : public Port<ViewClient>
 public:
     /// Leaves the battle for the lobby.
     virtual void ChangeState2GameMain() {}
-    /// Starts the frame-rate and ping statistics anew.
-    virtual void ResetSystemInfo() {}
 };
 
 } // namespace brigade

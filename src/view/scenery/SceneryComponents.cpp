@@ -17,7 +17,6 @@
 #include "view/art/TimeMono.h"
 #include "view/art/TransformCurves.h"
 #include "view/art/UEff_RotationAround.h"
-#include "view/art/UFow.h"
 #include "view/scenery/LatticeDrawer.h"
 #include "view/scenery/LiveRaceDeathUtil.h"
 #include "view/scenery/LiveRaceSceneConfig.h"
@@ -59,7 +58,6 @@ void RegisterSceneryComponents()
     ComponentTypes::Register<UEff_ShaderColorGradient>();
     ComponentTypes::Register<UEff_ShaderKeywordCurves>();
     ComponentTypes::Register<UEff_TranslateCurves>();
-    ComponentTypes::Register<UFow>();
     StateMachineBehaviour::Register<AnimatiorRandomControl>();
 }
 

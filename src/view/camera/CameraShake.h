@@ -2,6 +2,7 @@
 
 #include "platform/render/Camera.h"
 #include "platform/scene/Handle.h"
+#include "view/camera/CameraControl.h"
 
 namespace brigade
 {
@@ -15,7 +16,7 @@ public:
     int m_testShakeRate = 200;
     float m_testShakeMin = 0.2f;
     float m_testShakeMax = 0.8f;
-    int _cameraMode = 0; ///< the CameraMode after a shake
+    CameraMode _cameraMode = CameraMode::None; ///< after a shake
 
     /// Shakes for so many seconds, `rate` times a second, within a square whose side is the offsets' difference. A
     /// running shake keeps its centre.

@@ -1,4 +1,4 @@
-#include "view/model/Theme.h"
+#include "framework/resources/Theme.h"
 
 #include "core/Debugger.h"
 #include "framework/resources/ResManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "view/model/StageThemeType.h"
+#include "framework/resources/StageThemeType.h"
 #include <memory>
 #include <string>
 #include <string_view>

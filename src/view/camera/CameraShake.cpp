@@ -1,7 +1,6 @@
-#include "frontend/widgets/CameraShake.h"
+#include "view/camera/CameraShake.h"
 
 #include "core/Clock.h"
-#include "frontend/ports/BattleCamera.h"
 #include "platform/scene/EngineRandom.h"
 #include "platform/scene/Fields.h"
 #include "platform/scene/Transform.h"
@@ -61,7 +60,8 @@ void CameraShake::updateShake()
     if (mElapsed >= mDuration)
     {
         mIsShaking = false;
-        BattleCamera::Instance().SetMode(_cameraMode);
+        if (CameraControl* const control = SceneManager::FindComponent<CameraControl>())
+            control->SetMode(_cameraMode);
         node.SetLocalPosition(mCentre);
     }
     else if (mSinceStep >= mInterval)

@@ -1,7 +1,7 @@
-#include "frontend/ui/Forceupdate.h"
+#include "client/dialogs/Forceupdate.h"
 
+#include "client/dialogs/ItemSplashDialog.h"
 #include "framework/io/GFUtils.h"
-#include "frontend/ports/StartupDialog.h"
 #include "frontend/settings/LocalizationManager.h"
 #include "platform/device/AndroidHost.h"
 #include "platform/device/Device.h"
@@ -13,8 +13,8 @@ void Forceupdate::ShowPanel()
 {
     const auto openStore = []
     { AndroidHost::Instance().OpenStorePage(Device::Current().applicationId, "com.android.vending"); };
-    StartupDialog::Instance().Open(LocalizationManager::GetString("Login_ForcedUpdate"),
-                                   {"Login_FacebookCancel", &GFUtils::Quit}, {"Login_ForcedUpdate_Goto", openStore});
+    ItemSplashDialog::Open(LocalizationManager::GetString("Login_ForcedUpdate"), "Login_FacebookCancel",
+                           "Login_ForcedUpdate_Goto", &GFUtils::Quit, openStore);
 }
 
 } // namespace brigade
