@@ -1,17 +1,22 @@
-// How long the whole application takes to the lobby and into a battle, and whether it grows from battle to battle.
-// Frames are not drawn and follow each other at once: a player also waits for the screen, up to 17 ms for each at 60
-// Hz.
+// How long the whole application takes to the lobby and into a battle, what the scripts cost of a battle's frame, and
+// whether it grows from battle to battle. Frames are not drawn and follow each other at once; "paced" is at most what a
+// player waits, whose frames come at the target rate.
 
+#include "platform/device/Application.h"
 #include "core/Clock.h"
 #include "platform/scene/SceneManager.h"
+#include "platform/script/ScriptFunction.h"
 #include "support/app/RunningApp.h"
 
 #include <fmt/format.h>
 #include <malloc.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <chrono>
 #include <ctime>
 #include <fstream>
+#include <numeric>
 #include <optional>
 
 namespace brigade
@@ -19,6 +24,20 @@ namespace brigade
 
 namespace
 {
+
+using Time = std::chrono::steady_clock;
+using Milliseconds = std::chrono::duration<double, std::milli>;
+
+/// The processor time of this thread, which other programs do not stretch.
+Milliseconds ThreadTime()
+{
+    timespec now{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return std::chrono::seconds(now.tv_sec) + std::chrono::nanoseconds(now.tv_nsec);
+}
+
+/// Spent in calls of scripts, with all that these call in turn.
+Milliseconds gScriptTime;
 
 double ResidentMegabytes()
 {
@@ -29,13 +48,38 @@ double ResidentMegabytes()
 
 void Measure(const std::string& what, const std::function<void()>& action)
 {
-    const auto start = std::chrono::steady_clock::now();
+    const auto start = Time::now();
     const std::clock_t processor = std::clock();
-    const int frame = Clock::FrameCount();
+    const int first = Clock::FrameCount();
     action();
-    const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
-    fmt::print("{:<24}{:6.0f} ms, {:4} ms of processor time, {:3} frames\n", what, time.count(),
-               (std::clock() - processor) * 1000 / CLOCKS_PER_SEC, Clock::FrameCount() - frame);
+    const double time = Milliseconds(Time::now() - start).count();
+    const int frames = Clock::FrameCount() - first;
+    fmt::print("{:<24}{:6.0f} ms, {:4} ms of processor time, {:3} frames, paced {:4.0f} ms at {} Hz\n", what, time,
+               (std::clock() - processor) * 1000 / CLOCKS_PER_SEC, frames,
+               time + frames * 1000.0 / Application::targetFrameRate, Application::targetFrameRate);
+}
+
+std::string Summary(std::vector<double> times)
+{
+    std::ranges::sort(times);
+    return fmt::format("mean {:.3f} ms, 99 % under {:.3f} ms", std::reduce(times.begin(), times.end()) / times.size(),
+                       times[times.size() * 99 / 100]);
+}
+
+/// Plays the battle to its end.
+void MeasureFrames(RunningApp& app)
+{
+    constexpr size_t MaxFrames = 10'000;
+    std::vector<double> whole, scripts;
+    while (RunningApp::State() == "GamePlay" && whole.size() < MaxFrames)
+    {
+        gScriptTime = {};
+        const Milliseconds start = ThreadTime();
+        app.Frame();
+        whole.push_back((ThreadTime() - start).count());
+        scripts.push_back(gScriptTime.count());
+    }
+    fmt::print("    a frame: {}; its scripts: {}\n", Summary(whole), Summary(scripts));
 }
 
 void Run()
@@ -56,11 +100,13 @@ void Run()
     for (int stage = FirstStage; stage < FirstStage + Stages; ++stage)
     {
         Measure(fmt::format("click to stage {}", stage), [&] { app->EnterBattle(stage); });
+        MeasureFrames(*app);
         finish();
     }
 
     const double before = ResidentMegabytes();
-    for (int battle = 0; battle < Battles; ++battle)
+    // The last is on the stage of the one before the first.
+    for (int battle = 1; battle <= Battles; ++battle)
     {
         app->EnterBattle(FirstStage + battle % Stages);
         finish();
@@ -77,6 +123,21 @@ void Run()
 } // namespace
 
 } // namespace brigade
+
+// The linker sends the application's calls of scripts through here.
+extern "C" int __real_lua_pcallk(lua_State*, int, int, int, lua_KContext, lua_KFunction);
+
+extern "C" int __wrap_lua_pcallk(lua_State* lua, int arguments, int results, int handler, lua_KContext context,
+                                 lua_KFunction continuation)
+{
+    using namespace brigade;
+    // What nested calls add is replaced by the time of the outermost.
+    const Milliseconds before = gScriptTime;
+    const Milliseconds start = ThreadTime();
+    const int status = __real_lua_pcallk(lua, arguments, results, handler, context, continuation);
+    gScriptTime = before + (ThreadTime() - start);
+    return status;
+}
 
 int main()
 {
