@@ -136,7 +136,13 @@ TEST_F(SampleLobby, TheResultJudgesEachBattleAndTheLobbyKeepsTheBest)
         EXPECT_EQ(StarsShown("result_panel", "Middle/Card/Stars"), battle.stars);
         EXPECT_EQ(app->Find("Result/Record") != nullptr, battle.isRecord);
     }
-    app->Click("Continue");
+
+    // The lobby's Play comes to lie where Continue was: a double click must not start a battle.
+    const Vector2 button = app->MiddleOf("Continue");
+    app->Click(button);
+    app->Run(0.2);
+    app->Click(button);
+    app->Run(0.5);
     EXPECT_EQ(app->TextOf("Best"), "120");
     EXPECT_EQ(StarsShown("lobby_panel", "Middle/Stages/Stage1001/Stars"), 3);
 
@@ -173,7 +179,10 @@ TEST_F(SampleLobby, AGuestWalksRoundTheFurnitureToTheTappedTableAndPays)
             end
         end)
         tablePoint = Camera.main:WorldToScreenPoint(room:TransformPoint(Vector3(7, 0.7, 4))))");
-    Tap({std::stof(app->Lua("return tablePoint.x")), std::stof(app->Lua("return tablePoint.y"))});
+    const Vector2 table{std::stof(app->Lua("return tablePoint.x")), std::stof(app->Lua("return tablePoint.y"))};
+    app->Drag(table, table + Vector2{20, 0});
+    EXPECT_FALSE(app->Find("Guest")) << "a drag only moves the camera";
+    Tap(table);
 
     ASSERT_TRUE(app->RunUntil([&] { return app->TextOf("Takings") != "0"; }));
     const auto wasTrodden = [&](const char* cell)

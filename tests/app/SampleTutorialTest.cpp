@@ -50,9 +50,13 @@ protected:
 TEST_F(SampleTutorial, IsOfferedAtTheFirstStartAndPlayedToItsEndByKeysAlone)
 {
     Start({.offersTutorial = true}).EnterLobby();
-    ASSERT_TRUE(IsShown("Dialog"));
+    ASSERT_TRUE(app->RunUntil([] { return IsShown("Dialog"); }, 1));
     app->Press(Key::Return);
-    app->WaitForState("GamePlay");
+
+    // However slowly it loads, the stage makes no order before the chart has told it not to.
+    for (int frame = 0; frame < 200 && !IsShown("Talk"); ++frame)
+        app->Frame(0.2);
+    EXPECT_FALSE(IsShown("Order"));
     Listen();
     EXPECT_THAT(Task(), HasSubstr("W A S D"));
     WalkThroughTheYard();
@@ -71,8 +75,8 @@ TEST_F(SampleTutorial, IsOfferedAtTheFirstStartAndPlayedToItsEndByKeysAlone)
     EXPECT_EQ(RunningApp::TextOf("ControlTip"), "Take");
 
     const std::pair<const char*, const char*> stew[] = {
-        {"Face the tomatoes", "t1"}, {"chopping board", "K1"}, {"until it is chopped", "K1"}, {"into the pot", "V1"},
-        {"needs a potato", "p1"},    {"As before", "K1"},      {"As before", "K1"},           {"Into the pot", "V1"},
+        {"Face the tomatoes", "t1"}, {"chopping board", "K1"},   {"until it is chopped", "K1"}, {"into the pot", "V1"},
+        {"needs a potato", "p1"},    {"As before", "K1"},        {"As before", "K1"},           {"Into the pot", "V1"},
         {"a clean plate", "P1"},     {"the stew is done", "V1"}, {"to the guest", "G1"}};
     for (const auto& [task, station] : stew)
     {
@@ -94,6 +98,7 @@ TEST_F(SampleTutorial, IsOfferedAtTheFirstStartAndPlayedToItsEndByKeysAlone)
     EXPECT_EQ(RunningApp::TextOf("Banner/Card/Title"), "Class passed!");
     app->Press(Key::Return);
     app->WaitForState("GameMain");
+    app->Run(0.2);
     EXPECT_TRUE(IsShown("Learn"));
     EXPECT_FALSE(IsShown("Dialog")) << "it is offered once";
 
@@ -107,6 +112,9 @@ TEST_F(SampleTutorial, ItsTalksCanBeSkippedAndLeavingItMidwayLeavesNothingBehind
     Start().EnterLobby();
     app->Click("Learn");
     app->WaitForState("GamePlay");
+    ASSERT_TRUE(app->RunUntil([] { return IsShown("Talk"); }));
+    app->Press(Key::Escape);
+    app->Click("Resume");
     app->Click("Skip");
     WalkThroughTheYard();
     app->Run(1.5);

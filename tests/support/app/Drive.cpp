@@ -1,3 +1,4 @@
+#include "support/app/KeyboardChef.h"
 #include "support/app/RunningApp.h"
 
 #include <fmt/format.h>
@@ -23,6 +24,7 @@ Each command is one word of the shell:
   'click NAME'                      a control, perhaps after some ancestors: Play, Settings/Close
   'tap X Y' | 'drag X Y X Y'        in pixels from the lower left corner
   'key KEY' | 'hold KEY SECONDS'    a letter, a digit, Return, Escape, Space, Tab, Left, Right, Up, Down
+  'use STATION'                     walks there and takes, puts down or chops; by its key in the plan, as t1
   'lua CHUNK'                       prints what it returns
   ui                                prints the UI elements that show
   'shot FILE.png'
@@ -89,6 +91,11 @@ void Obey(RunningApp& app, const std::string& command)
         app.Hold(key);
         app.Run(Read<double>(words));
         app.Release(key);
+    }
+    else if (verb == "use")
+    {
+        if (!KeyboardChef(app).Use(rest))
+            throw std::runtime_error("nothing has happened at " + rest);
     }
     else if (verb == "lua")
         fmt::print("{}\n", RunningApp::Lua(rest));
