@@ -6,6 +6,7 @@
 #include "support/CapturedLog.h"
 #include "support/Scene.h"
 
+#include <chrono>
 #include <gmock/gmock.h>
 #include <stdexcept>
 #include <vector>
@@ -38,6 +39,8 @@ TEST_F(TimeTest, GameServerClockRunsOnInRealTime)
 
 TEST_F(TimeTest, SecondsSinceADate)
 {
+    const auto now = []
+    { return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count(); };
     for (const char* const format : {"%Y-%m-%d %H:%M:%S", "%Y/%m/%d %H:%M:%S", "%m/%d/%Y %H:%M:%S"})
     {
         const std::time_t then = std::time(nullptr) - 100;
@@ -45,7 +48,10 @@ TEST_F(TimeTest, SecondsSinceADate)
         localtime_r(&then, &local);
         char text[40];
         std::strftime(text, sizeof text, format, &local);
-        EXPECT_NEAR(UtilsTime::GetTime(text), 100, 2) << text;
+        const double earliest = now();
+        const double moment = static_cast<double>(then) + UtilsTime::GetTime(text);
+        EXPECT_GE(moment, earliest - 0.001) << text;
+        EXPECT_LE(moment, now() + 0.001) << text;
     }
     EXPECT_GT(UtilsTime::GetTime("2020-02-03"), 0);
     for (const char* const text : {"", "tomorrow", "2020-02-03 and more", "2020-13-45"})

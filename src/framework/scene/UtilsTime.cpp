@@ -40,7 +40,10 @@ std::tm UtilsTime::ToLocalDateTime()
 
 double UtilsTime::GetTime(std::string_view text)
 {
-    const std::time_t now = std::time(nullptr);
+    const auto exact = std::chrono::system_clock::now();
+    const auto whole = std::chrono::floor<std::chrono::seconds>(exact);
+    const double fraction = std::chrono::duration<double>(exact - whole).count();
+    const std::time_t now = std::chrono::system_clock::to_time_t(whole);
     std::tm local{};
     localtime_r(&now, &local);
 
@@ -51,7 +54,7 @@ double UtilsTime::GetTime(std::string_view text)
         std::tm moment{};
         std::istringstream input{std::string(text)};
         if (input >> std::get_time(&moment, format) && (input >> std::ws).eof())
-            return std::difftime(timegm(&local), timegm(&moment)); // both as the wall clock shows them
+            return std::difftime(timegm(&local), timegm(&moment)) + fraction; // both as the wall clock shows them
     }
     throw std::invalid_argument("not a date and time: " + std::string(text));
 }
