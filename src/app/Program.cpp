@@ -53,6 +53,11 @@ int Run()
     const auto screen = Screen::Open();
     if (!screen)
         return Screen::NoGraphicsExitCode;
+    if (Window::IsOffscreen())
+    {
+        Console::Write(LogLevel::Error, "There is no display to play on: run the game in a desktop session.");
+        return Screen::NoGraphicsExitCode;
+    }
     Play(*screen);
     return 0;
 }

@@ -98,6 +98,12 @@ void Window::Measure()
     Device::Current().screenHeight = mHeight = std::max(mHeight, 1);
 }
 
+bool Window::IsOffscreen()
+{
+    const char* const driver = SDL_GetCurrentVideoDriver();
+    return !driver || std::string_view(driver) == "offscreen";
+}
+
 void Window::Present()
 {
     (Application::neverSleeps ? SDL_DisableScreenSaver : SDL_EnableScreenSaver)();

@@ -39,6 +39,9 @@ public:
     /// Whether the processor does the work of a graphics card.
     bool IsSoftware() const { return mIsSoftware; }
 
+    /// Whether nobody sees it: as was asked for, or for want of a display.
+    static bool IsOffscreen();
+
     /// Shows what was drawn.
     void Present();
 
