@@ -513,24 +513,32 @@ TEST_F(Actions, GiveACustomerRaceItsFinalOrder)
     EXPECT_THAT(Do("HideOrder"), ElementsAre("80039(object)", "80040(object)"));
 }
 
-TEST_F(Actions, ChargeASkill)
+TEST_F(Actions, ChargeASkillAndHaveAComputerChefReleaseIt)
 {
     struct Skill : ISkill
     {
         FP energy;
+        int releases = 0;
         void charge_energy(FP more) override { energy += more; }
+        bool check_release_condition(bool) override { return energy > 0; }
+        int click_down_action() override { return ++releases, 0; }
     };
     struct Skills : Plugged<ILuaSkillManager>
     {
         std::shared_ptr<Skill> skill = std::make_shared<Skill>();
         std::shared_ptr<ISkill> GenerateSkill(AbstractMoveable*, int) override { return skill; }
     } skills;
-    Start();
+    Start({.robots = "0"}, chart::Chain({"Action:PrepareTutorial"}));
     battle->Chef().InitializeSkill(1);
     for (const char* const action :
          {"AddSkillEnergy(1,40)", "AddSkillEnergy(1)", "AddSkillEnergy(1,x)", "AddSkillEnergy(9,5)"})
         Do(action);
     EXPECT_EQ(skills.skill->energy, FP(40));
+
+    Do("AiCommand(1,ReleaseSkill,10,0)");
+    battle->Play(10);
+    EXPECT_EQ(skills.skill->releases, 1);
+    EXPECT_GT(battle->Chef().Direction().X, FP::Ratio(9, 10));
     EXPECT_THAT(Errors(), IsEmpty());
     battle.reset();
 }

@@ -167,6 +167,7 @@ TEST_F(HintTargets, OnlyTheTeamsDirtyPlatesOutsideTheSinkNeedWashing)
         return &plate;
     };
     dirtyPlateOn(kitchen.At("T3"));
+    dirtyPlateOn(kitchen.At("S1"));
     dirtyPlateOn(kitchen.Chef());
     std::vector<AbstractMoveable*> plates;
     EXPECT_FALSE(LogicInterface::NeedWashPlate(kitchen.Chef(), plates));
@@ -372,6 +373,13 @@ TEST_F(Hints, TheTargetGuideLeadsOnFromWhatWasTakenToItsDestination)
     Operate(0);
     EXPECT_EQ(guide.Arrow().ShownGuid(), GuidOf("K1"));
     EXPECT_TRUE(guide.Arrow().ShowLine);
+
+    // Three showings and two pauses take 29 seconds; then the wait begins anew.
+    battle.Play(Seconds(32), 10);
+    EXPECT_EQ(guide.Arrow().ShownGuid(), 0);
+    battle.Play(Seconds(4), 10);
+    EXPECT_EQ(guide.Arrow().ShownGuid(), food.GetGuid());
+    EXPECT_FALSE(guide.Arrow().ShowLine);
 }
 
 class HintedStage : public testing::TestWithParam<int>
