@@ -5,7 +5,6 @@
 #include "client/dialogs/Common.h"
 #include "client/dialogs/ItemBattleSessionReconnect.h"
 #include "client/input/RankInputHelper.h"
-#include "client/ports/BattleState.h"
 #include "client/states/GameMain.h"
 #include "client/states/GamePlay.h"
 #include "client/states/GamePlayerControl.h"
@@ -35,7 +34,7 @@ class Side : public Interface
     ScopedPlug<Interface> mPlug{*this};
 };
 
-struct StatesSide : Side<GameStates>, Side<BattleState>, Side<ViewClient>
+struct StatesSide : Side<GameStates>, Side<ViewClient>
 {
     State Current() override
     {
@@ -45,8 +44,6 @@ struct StatesSide : Side<GameStates>, Side<BattleState>, Side<ViewClient>
 
     bool FirstGameMain() override { return GameMain::FirstGameMain; }
     void LoadLobby() override { GameStateManager::Instance()->ChangeState<GameMain>(true); }
-    bool IsCurrent() override { return GameStateManager::Instance()->IsState<GamePlay>(); }
-    void ChangeState2GamePlay(LockStepMode mode) override { GameStateManager::Instance()->ChangeState2GamePlay(mode); }
     void ChangeState2GameMain() override { GameStateManager::Instance()->ChangeState2GameMain(); }
 };
 

@@ -5,6 +5,7 @@
 #include "client/config/VersionManager.h"
 #include "framework/io/PlayerprefsManager.h"
 #include "framework/io/ZipUtils.h"
+#include "frontend/hotupdate/PublishedLists.h"
 #include "platform/device/Device.h"
 #include "platform/input/Lifecycle.h"
 #include "platform/ui/controls/Slider.h"
@@ -69,6 +70,15 @@ protected:
         const std::string path = package + "/assetbundle/SkarnelBundleList.json";
         std::string list = ZipUtils::UnZip(*Files::Read(path));
         Files::Write(path, ZipUtils::Zip(list.insert(list.find("\"H\":\"") + 5, "0")));
+    }
+
+    /// Adds a file to a bundle of the served version.
+    void AddToServed(const std::string& bundle, const std::string& file, const std::string& text = "new")
+    {
+        ZipWriter writer(served + "/" + bundle);
+        writer.Add(file, text);
+        writer.Close();
+        PublishedLists::Write(served);
     }
 
     void ExpectDialogThatQuits(const std::string& text)
@@ -288,6 +298,35 @@ TEST_F(Startup, ABundleThatNeverComesEndsInTheQuitDialog)
     app->ExpectError("");
     PointsUntil("ResourceErrorQuit");
     ExpectDialogThatQuits("could not be updated");
+}
+
+TEST_F(Startup, AnUpdatesScriptsRunInTheSameStart)
+{
+    StartWithServer({{"res_ver", "121"}});
+    AddToServed("assets_abresources_@lua.bundle", "assets/abresources/@lua/news.lua.txt", "return 'fresh'");
+    app->WaitForState("GameLogin");
+    EXPECT_EQ(app->Lua("return (require '@Lua.news')"), "fresh");
+}
+
+TEST_F(Startup, AVersionThatCannotShowTheSplashGivesWayToThePackageAndIsRepaired)
+{
+    int version = 120;
+    for (const std::string bundle : {"manifest", "assets_abresources_ui_@splash.bundle"})
+    {
+        SCOPED_TRACE(bundle);
+        const std::string number = std::to_string(++version);
+        StartWithServer({{"res_ver", number}});
+        AddToServed(bundle, "assets/abresources/news.txt");
+        PointsUntil("ResourceSuccess2");
+
+        const std::string downloaded = data + "/assetbundle/" + number + "/" + bundle;
+        Files::Write(downloaded, "rotten");
+        StartWithServer({{"res_ver", number}});
+        app->ExpectError(bundle);
+        ASSERT_THAT(PointsUntil("GameLogin"), Contains("BundleListMissing"));
+        EXPECT_EQ(VersionManager::GetResVersion(), number);
+        EXPECT_EQ(Files::Read(downloaded), Files::Read(served + "/" + bundle));
+    }
 }
 
 TEST_F(Startup, ScriptsThatCannotStartEndInTheQuitDialog)

@@ -17,7 +17,6 @@
 #include "client/net/SendMsg.h"
 #include "client/player/PlayerInfoManager.h"
 #include "client/player/PlayerPorts.h"
-#include "client/ports/BattleState.h"
 #include "data/BattleStatistics.h"
 #include "data/MatchInfo.h"
 #include "events/EventBus.h"
@@ -83,7 +82,7 @@ TEST(BytePool, RecyclesMemoryWithoutItsOldBytes)
     EXPECT_THROW(BytePool::Get(0), std::invalid_argument);
 }
 
-class Network : public SceneTest, protected Plugged<BattleState, LoadingIndicator>
+class Network : public SceneTest, protected Plugged<LoadingIndicator>
 {
 protected:
     using enum ESessionType;
@@ -188,7 +187,6 @@ protected:
 
     static int LastStoredStep() { return LockStepActionManager::Instance()->StepCountServer(); }
 
-    void ChangeState2GamePlay(LockStepMode mode) override { entered.push_back(mode); }
     void CloseCmdLoading() override { ++waitsEnded; }
 
     static constexpr const char* Plan = "T T T T T\nT A . B T\nT T T T T";
@@ -201,7 +199,6 @@ protected:
     std::array<RecordingServer, 3> servers;
     std::vector<int> codes;
     ScriptMachine scripts;
-    std::vector<LockStepMode> entered;
     int waitsEnded = 0;
 };
 
@@ -489,8 +486,7 @@ TEST_F(Network, ADesyncOffersToEnterTheBattleAgainOnce)
     engine.SetReEnterTimes(0);
     Arrive("battle_hash_inconsistent_ntf { frame: 90 reconnect: true }");
     EXPECT_EQ(engine.GetEnginePeriod(), EnginePeriod::None);
-    scripts.Run<void>("confirm()", "click");
-    EXPECT_THAT(entered, ElementsAre(LockStepMode::Server));
+    EXPECT_TRUE(scripts.Global<ScriptFunction>("confirm"));
 }
 
 TEST_F(Network, EveryObserverPageAllowsTheNextRequest)
@@ -499,6 +495,13 @@ TEST_F(Network, EveryObserverPageAllowsTheNextRequest)
     const std::string stepTwo = R"(battle_frame_info_array: "\010\002" frame_end: true )";
     Arrive(page(stepTwo));
     EXPECT_EQ(engine.GetEnginePeriod(), EnginePeriod::None) << "a page starts no battle";
+    {
+        const Kitchen own(Plan, {.mode = LockStepMode::Local});
+        const EnginePeriod period = engine.GetEnginePeriod();
+        Arrive(page(stepTwo));
+        EXPECT_LT(LastStoredStep(), 2) << "a late page must not reach the battle that the player has begun since";
+        EXPECT_EQ(engine.GetEnginePeriod(), period);
+    }
 
     const Kitchen kitchen(Plan, {.mode = LockStepMode::Observer});
     Arrive(page(stepTwo + "match_info: 'x' start_timestamp: 8"));

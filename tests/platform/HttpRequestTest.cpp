@@ -1,6 +1,7 @@
 #include "platform/net/HttpRequest.h"
 #include "support/HttpServer.h"
 
+#include <atomic>
 #include <gmock/gmock.h>
 #include <latch>
 
@@ -56,6 +57,31 @@ TEST(HttpRequest, TellsWhatWentWrong)
     }
     EXPECT_THAT(missing.Error(), testing::HasSubstr("404"));
     testEnds.count_down();
+}
+
+TEST(HttpRequest, FollowsRedirectionsButNotForEverNorToAFile)
+{
+    std::atomic<int> circles = 0;
+    const HttpServer server(
+        [&](const HttpServer::Request& request) -> HttpServer::Answer
+        {
+            const auto to = [](const std::string& place) { return "302 Found\r\nLocation: " + place; };
+            if (request.head.starts_with("GET /moved"))
+                return {"", to("/")};
+            if (request.head.starts_with("GET /file"))
+                return {"", to("file:///proc/self/status")};
+            if (request.head.starts_with("GET /circle") && ++circles < 100)
+                return {"", to("/circle")};
+            return {"here"};
+        });
+
+    for (const auto& [path, body] : {std::pair{"/moved", "here"}, {"/file", ""}, {"/circle", ""}})
+    {
+        const HttpRequest request({.address = server.Url() + path});
+        request.Wait();
+        EXPECT_EQ(request.Body(), body) << path;
+        EXPECT_EQ(request.Error().empty(), !request.Body().empty()) << path;
+    }
 }
 
 TEST(HttpRequest, GivesUpOnAnEndlessBody)

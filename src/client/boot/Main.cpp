@@ -71,6 +71,29 @@ void ReportAndFreeMemory()
         lua_gc(scripts->Lua(), LUA_GCCOLLECT);
 }
 
+/// Opens the bundles of the loader's index, and the splash. Null, with an error line, when they do not suffice for
+/// that.
+std::unique_ptr<SplashController> OpenSplash()
+{
+    ResManager& resources = *ResManager::Instance();
+    SplashLogHelper::Log(LOG_POINT::ResManagerInit1);
+    try
+    {
+        resources.Init();
+    }
+    catch (const std::runtime_error& error)
+    {
+        Debugger::LogError(error.what());
+        return nullptr;
+    }
+    SplashLogHelper::Log(LOG_POINT::ResManagerInit2);
+    resources.LoadPublicRes();
+    SplashLogHelper::Log(LOG_POINT::ResManagerInit);
+
+    auto splash = std::make_unique<SplashController>();
+    return splash->GetView<SplashView>() ? std::move(splash) : nullptr;
+}
+
 } // namespace
 
 Main::Main() = default;
@@ -98,17 +121,20 @@ Routine<> Main::OpenResourcesAndSplash()
     co_await update->CollectResource();
     SplashLogHelper::Log(LOG_POINT::CollectResource);
     ChannelManager::Instance()->Init();
-
-    ResManager& resources = *ResManager::Instance();
     ResManager::InitPath();
-    SplashLogHelper::Log(LOG_POINT::ResManagerInit1);
-    resources.Init();
-    SplashLogHelper::Log(LOG_POINT::ResManagerInit2);
-    resources.LoadPublicRes();
-    SplashLogHelper::Log(LOG_POINT::ResManagerInit);
 
+    // Only the splash can fetch better bundles, so bad ones must not keep it away for ever.
+    mSplash = OpenSplash();
+    if (!mSplash && HotResourceManager::DiscardStoredVersion())
+    {
+        DataManager::Instance()->Clear();
+        co_await update->CollectResource();
+        mSplash = OpenSplash();
+    }
+    if (!mSplash)
+        co_return;
     GFUtils::SetActive(firstBg ? &firstBg->Object() : nullptr, false);
-    mSplash = std::make_unique<SplashController>(std::move(update));
+    mSplash->GetView<SplashView>()->SetUpdate(std::move(update));
 }
 
 void Main::CloseSplash()

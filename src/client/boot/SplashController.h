@@ -6,16 +6,11 @@
 namespace brigade
 {
 
-/// Owns the splash view, to which it hands the hot update.
+/// Owns the splash view.
 class SplashController : public BaseController
 {
 public:
-    explicit SplashController(std::unique_ptr<HotResourceManager> update)
-    {
-        Init<SplashView>(SplashView::ResourceId, nullptr);
-        if (SplashView* const view = GetView<SplashView>())
-            view->SetUpdate(std::move(update));
-    }
+    SplashController() { Init<SplashView>(SplashView::ResourceId, nullptr); }
 };
 
 } // namespace brigade

@@ -1,6 +1,7 @@
 #include "client/net/MsgHandler.h"
 
-#include "client/ports/BattleState.h"
+#include "client/states/GamePlay.h"
+#include "client/states/GameStateManager.h"
 #include "core/Debugger.h"
 #include "framework/ports/LoadingIndicator.h"
 #include "protocol/Envelope.h"
@@ -35,7 +36,8 @@ void MsgHandler::HandleError(const Envelope& msg)
     if (result == 0)
         return;
 #ifndef NDEBUG
-    if (BattleState::Instance().IsCurrent() && result != RET_TEAM_NOT_EXIST && result != RET_JOIN_BATTLE_ERROR)
+    if (GameStateManager::Instance()->IsState<GamePlay>() && result != RET_TEAM_NOT_EXIST &&
+        result != RET_JOIN_BATTLE_ERROR)
         Debugger::LogError("MsgError:{0}, {1}", Envelope::CommandName(msg.Command()),
                            RetErrorCode_IsValid(result) ? RetErrorCode_Name(result) : std::to_string(result));
 #endif

@@ -7,11 +7,12 @@
 #include "battle/entities/MoveableManager.h"
 #include "battle/stages/AbstractStageMode.h"
 #include "battle/stages/LogicStageManager.h"
+#include "client/dialogs/Common.h"
 #include "client/net/NetManager.h"
 #include "client/player/PlayerInfoManager.h"
-#include "client/ports/BattleState.h"
 #include "client/records/ObserverRecording.h"
 #include "client/records/TraceDump.h"
+#include "client/states/GameStateManager.h"
 #include "core/Debugger.h"
 #include "events/BaseEventType.h"
 #include "events/EventManager1.h"
@@ -50,6 +51,12 @@ bool TakeReEntry()
         return false;
     engine.SetReEnterTimes(engine.ReEnterTimes() + 1);
     return true;
+}
+
+void EnterBattleAgain()
+{
+    GameStateManager::Instance()->ChangeState2GamePlay(EngineBattle::Instance()->GetLockStepMode());
+    DataStatManager::Instance()->LogAppEventChangeState2GamePlay("RecvMsg", "BattleHashInconsistentNtf");
 }
 
 /// Puts the report that this client gave the battle server into the trace.
@@ -169,13 +176,7 @@ void RecvMsg::BattleHashInconsistentNtf(const Envelope& msg, int64_t)
     if (!notice.reconnect() || engine.GetEnginePeriod() > EnginePeriod::FlagEnd || !engine.EngineLoadingReady())
         return;
     engine.ForceEndBattle();
-    LuaManager::Instance()->OpenTipOkLoading(
-        "Common_Hash_Inconsistency", "Common_Disconnected_Button",
-        []
-        {
-            BattleState::Instance().ChangeState2GamePlay(EngineBattle::Instance()->GetLockStepMode());
-            DataStatManager::Instance()->LogAppEventChangeState2GamePlay("RecvMsg", "BattleHashInconsistentNtf");
-        });
+    Common::OpenTipOkLoading("Common_Hash_Inconsistency", "Common_Disconnected_Button", &EnterBattleAgain);
 }
 
 void RecvMsg::BattleReportNtf(const Envelope& msg, int64_t)

@@ -17,6 +17,7 @@
 #include "telemetry/DataStatManager.h"
 
 #include <algorithm>
+#include <filesystem>
 
 namespace brigade
 {
@@ -110,6 +111,14 @@ Routine<> HotResourceManager::CollectResource()
     for (const std::string_view name : PublishedLists::CheckedBundles)
         mForceHotUpdate |= ResetIfDamaged(*index, name, LOG_POINT::ResourceInitError);
     SetABDict(*index);
+}
+
+bool HotResourceManager::DiscardStoredVersion()
+{
+    const std::string local = VersionManager::GetResVersion();
+    std::error_code ignored;
+    return local != VersionManager::GetApkResVersion() &&
+           std::filesystem::remove(DownloadedPath(local, CommonConstant::BundleListFileName), ignored);
 }
 
 Routine<bool> HotResourceManager::CheckResourceForce(bool checkAll)

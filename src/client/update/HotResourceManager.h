@@ -23,11 +23,16 @@ enum class UpdateState
 ///
 /// An update never touches what the stored version uses. Bundles go to the new version's folder, then its list is
 /// written, then the version is stored: killed at any moment, the client starts with the old version or the new one.
+/// Only a version that a server changes after publishing it is mended in place.
 class HotResourceManager
 {
 public:
     /// Hands the loader the index of the stored version. Reads local files only.
     Routine<> CollectResource();
+
+    /// For a stored version with which the client cannot get as far as an update: deletes its list, so that the next
+    /// CollectResource takes the package and the update verifies or fetches every bundle. False when there is none.
+    static bool DiscardStoredVersion();
 
     /// Fetches the check list, and without `checkAll` verifies the downloaded bundles that it names. False when no
     /// server has it.

@@ -90,6 +90,7 @@ private:
             curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, options.ftp ? "ftp" : "http,https,file");
             curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
             curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
+            curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 32L);
             curl_easy_setopt(easy, CURLOPT_FAILONERROR, 1L);
             curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
             curl_easy_setopt(easy, CURLOPT_HTTPHEADER, headers);

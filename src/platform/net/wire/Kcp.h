@@ -52,8 +52,6 @@ public:
     /// The other side has sent a message beyond the limit; nothing is received any more.
     bool IsBroken() const { return mIsBroken; }
 
-    const RoundTrip& GetRoundTrip() const { return mRoundTrip; }
-
     /// Segments that were sent again because they seemed lost; early repeats do not count.
     int ResendCount() const { return mResendCount; }
 
