@@ -87,9 +87,11 @@ private:
 };
 
 /// What a script of the step does on a logic event belongs to the step too, although the view bus carries the event.
+/// A lost connection has the number of one, but happens to one client only.
 bool JoinsSimulation(int key)
 {
-    return SimulationScope::IsActive() && key / 10000 == EventToLogic::EVT_SKILL_END / 10000;
+    return SimulationScope::IsActive() && key / 10000 == EventToLogic::EVT_SKILL_END / 10000 &&
+           key != EventToLogic::EVT_BATTLE_LOST_CONNECT;
 }
 
 void Add(int key, const ScriptTable& table, const ScriptFunction& function)
@@ -170,9 +172,9 @@ void BindEvents(ScriptMachine& scripts)
         .Function<[](int key) { EventManager.DispatchLuaEvent(key); }>("DispatchLuaEvent")
         .Function<[](int guid, const ScriptFunction& function)
                   {
+                      const LuaListenerEntry entry{{}, function, false, false, SimulationScope::IsActive()};
                       if (function)
-                          EventManager.AddPropListener(
-                              guid, std::make_shared<LuaListener>(LuaListenerEntry{{}, function, false, false}));
+                          EventManager.AddPropListener(guid, std::make_shared<LuaListener>(entry));
                   }>("AddPropListener")
         .Function<[](int guid, const ScriptFunction& function) {
             EventManager.RemovePropListener(guid, LuaListener({{}, function}));

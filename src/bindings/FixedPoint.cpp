@@ -10,6 +10,21 @@ namespace brigade
 namespace
 {
 
+/// Lua asks for any two objects, so one of another class is unequal and no error.
+template <class T>
+int AreEqualValues(lua_State* lua)
+{
+    const T* const a = ScriptBox::Find<T>(lua, 1);
+    const T* const b = ScriptBox::Find<T>(lua, 2);
+    return PushScriptResult(lua, a && b && *a == *b);
+}
+
+template <class... T>
+void BindEquality(ScriptMachine& scripts)
+{
+    (ScriptClassOf<T>.Add(scripts.Lua(), ScriptClass::Members::Operators, "__eq", &AreEqualValues<T>), ...);
+}
+
 void BindNumber(ScriptMachine& scripts)
 {
     ScriptType<FP>(scripts, "FP")
@@ -22,7 +37,6 @@ void BindNumber(ScriptMachine& scripts)
         .Operator<[](FP a, FP b) { return a / b; }>("__div")
         .Operator<[](FP a, FP b) { return a % b; }>("__mod")
         .Operator<[](FP x) { return -x; }>("__unm")
-        .Operator<[](FP a, FP b) { return a == b; }>("__eq")
         .Operator<[](FP a, FP b) { return a < b; }>("__lt")
         .Operator<[](FP a, FP b) { return a <= b; }>("__le")
         .Operator<[](FP x) { return x.ToString(); }>("__tostring")
@@ -95,7 +109,6 @@ ScriptType<V> BindVector(ScriptMachine& scripts, const char* name)
         .template Operator<[](const V& a, const V& b) { return a * b; }, [](const V& v, FP scale) { return v * scale; },
                            [](FP scale, const V& v) { return v * scale; }>("__mul")
         .template Operator<[](const V& v) { return V::Negate(v); }>("__unm")
-        .template Operator<[](const V& a, const V& b) { return a == b; }>("__eq")
         .template Operator<&V::ToString>("__tostring")
         .template Methods<&V::Set, &V::ToString, &V::Equals, &V::GetHashCode, &V::Magnitude, &V::Normalized>()
         .template Method<Pick<void(V)>(&V::Scale)>("Scale")
@@ -188,22 +201,22 @@ void BindCompanions(ScriptMachine& scripts)
         .Property<[](Vector2 v) { return std::hypot(v.x, v.y); }>("magnitude")
         .Operator<[](Vector2 a, Vector2 b) { return a + b; }>("__add")
         .Operator<[](Vector2 a, Vector2 b) { return a - b; }>("__sub")
-        .Operator<[](Vector2 v, float factor) { return v * factor; }>("__mul")
-        .Operator<[](Vector2 a, Vector2 b) { return a == b; }>("__eq");
+        .Operator<[](Vector2 v, float factor) { return v * factor; }>("__mul");
     ScriptType<Vector3>(scripts, "Vector3")
         .Constructor<Vector3(), Vector3(float, float, float)>()
         .Fields<&Vector3::x, &Vector3::y, &Vector3::z>()
         .Property<[](Vector3 v) { return Length(v); }>("magnitude")
         .Operator<[](Vector3 a, Vector3 b) { return a + b; }>("__add")
         .Operator<[](Vector3 a, Vector3 b) { return a - b; }>("__sub")
-        .Operator<[](Vector3 v, float factor) { return v * factor; }>("__mul")
-        .Operator<[](Vector3 a, Vector3 b) { return a == b; }>("__eq");
+        .Operator<[](Vector3 v, float factor) { return v * factor; }>("__mul");
     ScriptType<Vector3Int>(scripts, "Vector3Int")
         .Constructor<Vector3Int(), Vector3Int(int, int, int)>()
         .Fields<&Vector3Int::x, &Vector3Int::y, &Vector3Int::z>();
     ScriptType<Quaternion>(scripts, "Quaternion")
         .Constructor<Quaternion(), Quaternion(float, float, float, float)>()
-        .Function<[](float x, float y, float z) { return FromEuler({x, y, z}); }>("Euler")
+        .Function<[](float x, float y, float z) {
+            return FromEuler({x, y, z});
+        }>("Euler")
         .Fields<&Quaternion::x, &Quaternion::y, &Quaternion::z, &Quaternion::w>();
     ScriptType<Matrix4x4>(scripts, "Matrix4x4")
         .Method<[](const Matrix4x4& matrix, int row, int column) { return matrix.m.at(row).at(column); }>("Get");
@@ -227,6 +240,7 @@ void BindFixedPoint(ScriptMachine& scripts)
     BindVector3(scripts);
     BindVector4(scripts);
     BindCompanions(scripts);
+    BindEquality<FP, FPVector2, FPVector, FPVector4, Vector2, Vector3>(scripts);
 }
 
 } // namespace brigade

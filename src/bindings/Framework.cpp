@@ -21,6 +21,7 @@
 #include "framework/ui/TweenUtil.h"
 #include "framework/ui/UIFollowingMenu.h"
 #include "platform/animation/Animation.h"
+#include "platform/render/Sprite.h"
 #include "platform/script/ScriptType.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
@@ -73,7 +74,12 @@ void BindFilesAndDevice(ScriptMachine& scripts)
                   { Routines::Start(GFUtils::HttpPost(std::move(address), std::move(bytes))); }>("HttpPost");
 
     ScriptType<HashHelper>(scripts, "HashHelper")
-        .Functions<&HashHelper::MD5Data, &HashHelper::MD5File, &HashHelper::MD5String>();
+        .Functions<&HashHelper::MD5Data, &HashHelper::MD5File, &HashHelper::MD5String>()
+        .Function<[](std::string_view bytes)
+                  {
+                      const auto digest = HashHelper::HashData(bytes);
+                      return std::string(digest.begin(), digest.end());
+                  }>("HashData");
     ScriptType<Platform>(scripts, "Platform")
         .Functions<&Platform::CheckNotch, &Platform::CheckNotchBG, &Platform::GetDeviceSystemInfo,
                    &Platform::GetNetwokType, &Platform::GetPSS>();
@@ -121,7 +127,7 @@ void BindResources(ScriptMachine& scripts)
         .Methods<&ResManager::ClearLoading>()
         .Functions<&ResManager::GetABPath, &ResManager::GetResourcePath, &ResManager::UnloadUnusedAssets,
                    &ResManager::RemoveScene, &ResManager::InstantiateForPath, &ResManager::InstantiateForPathId,
-                   &ResManager::DestroyImmediate>()
+                   &ResManager::DestroyImmediate, &ResManager::LoadAtlasSprite, &ResManager::LoadAllSprite>()
         .Function<Pick<void(const std::string&, bool)>(&ResManager::LoadScene),
                   Pick<void(int)>(&ResManager::LoadScene)>("LoadScene")
         .Function<Pick<std::shared_ptr<Asset>(const std::string&, ResLoaderType)>(&ResManager::Load<Asset>)>("LoadLua")

@@ -122,7 +122,7 @@ void BindUiRoot(ScriptMachine& scripts)
         .Property<&Root::LoadingCanvas>("LoadingCanvas")
         .Property<&Root::NormalCanvasCamera>("NormalCanvasCamera")
         .Methods<&Root::Clear, &Root::AddNormal, &Root::AddBG, &Root::AddPopUp, &Root::AddInvite, &Root::AddTips,
-                 &Root::AddLoading, &Root::AddCanvas>();
+                 &Root::AddLoading, &Root::AddCanvas, &Root::ShowFPS, &Root::ShowDebugBG>();
 }
 
 void BindCircleList(ScriptMachine& scripts)

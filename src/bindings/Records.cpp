@@ -192,6 +192,15 @@ RecordPointer Clone(const Message& record)
     return copy;
 }
 
+/// FNV-1a, which is the same on every client.
+uint32_t GetHashCode(const Message& record)
+{
+    uint32_t hash = 2166136261u;
+    for (const char byte : record.SerializeAsString())
+        hash = (hash ^ static_cast<uint8_t>(byte)) * 16777619u;
+    return hash;
+}
+
 void MergeFrom(Message& record, const Message& other)
 {
     if (record.GetDescriptor() != other.GetDescriptor() || !IsWritable(*record.GetDescriptor()))
@@ -245,7 +254,8 @@ void BindTables(ScriptMachine& scripts)
     ScriptType<DataManager>(scripts, "DataManager")
         .Property<&DataManager::Instance>("Instance")
         .Method<&GetRow<int>, &GetRow<Text>, &GetRow<int, int>, &GetRow<int, Text>>("Get")
-        .Method<[](DataManager& tables, const std::string& record, int key) { return tables.Has(TableOf(record), key); }>("Has")
+        .Method<[](DataManager& tables, const std::string& record, int key)
+                { return tables.Has(TableOf(record), key); }>("Has")
         .Methods<&GetAll, &DataManager::GetBattleOptionValue, &DataManager::GetBattleOptionNumerator>();
 }
 
@@ -261,10 +271,8 @@ RecordPointer ShareRecord(const Message& record)
 void BindRecords(ScriptMachine& scripts)
 {
     ScriptType<Message>(scripts, "Record")
-        .Methods<&Clone, &MergeFrom>()
+        .Methods<&Clone, &MergeFrom, &GetHashCode>()
         .Method<&google::protobuf::util::MessageDifferencer::Equals>("Equals")
-        .Method<[](const Message& record) { return std::hash<std::string>()(record.SerializeAsString()); }>(
-            "GetHashCode")
         .Method<[](const Message& record) { return record.DebugString(); }>("ToString")
         .Method<[](const Message& record) { return record.SerializeAsString(); }>("WriteTo")
         .Method<[](const Message& record) { return record.ByteSizeLong(); }>("CalculateSize");

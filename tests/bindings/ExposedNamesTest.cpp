@@ -95,6 +95,13 @@ constexpr std::pair<const char*, const char*> ExposedNames[] = {
     {"Station Food Order Player Npc PropertyData PhysicsSphereComponent LockStepMode EnginePeriod FightMode "
      "ContainerType StationType KitchenUtensilState PlayerStateType EffectType",
      ""},
+    {"EngineBattle", "BeginBattle UpdateBattle ResetBattle EndBattle ForceEndBattle ClearBattle Rebuild FrameSpeed="},
+    {"PVERaceMode", "SettleMsg StartBattle SetStoryDone HasStarted= StartCount="},
+    {"AreaData", "BindObjectKey Id Position= Euler= AreaType Team FixPlaneArea GenerateEventFixPoint ChildAreas "
+                 "GetWorldSpaceArea GeneratePoint"},
+    {"GameInfoRecorder", "RecordUseSkillHitTarget RecordPlayerStepOnBananaPeel RecordPlayerStepOnHoney "
+                         "RecordPlayerSkillChopChargeValue RecordPlayerSkillSendChargeValue FinishChopFood"},
+    {"FoodTrack", "InitPlayerId RobberIds CutterIds OldFoodTracks AddCutter GetRobCount StatisticsChopFoods"},
     {"FP FPMath FPVector FPVector2 FPVector4 EngineVectorExtension", ""},
     {"PB_BattleInfo PB_Formula PB_HeroProp PB_HeroSkinProp", ""},
 

@@ -29,6 +29,7 @@ TEST(FixedPointBindings, ScriptsComputeTheSameBits)
         EXPECT_EQ(scripts.Run<FP>(std::string("return ") + expression, "test"), result) << expression;
 
     scripts.Run("assert(FP.One < FP(2) and FP.One <= 1 and FP.One == FP(1) and tostring(FP.Half) == '0.5')", "test");
+    scripts.Run("assert(FP.One ~= FPVector.One and FPVector2.One ~= FPVector.One)", "test");
     EXPECT_THROW(scripts.Run("return FP.One * 1.5", "test"), ScriptError) << "a fraction must not slip into a battle";
     EXPECT_THROW(scripts.Run("FPMath.Pi = FP.One", "test"), ScriptError);
     EXPECT_THROW(scripts.Run("return FP.Sqrt(-1)", "test"), ScriptError);

@@ -94,6 +94,12 @@ TEST_F(LuaHost, ReadsAndWritesJson)
            for _, text in ipairs{'{"a":[],"b":{},"c":[1,null,"x\\u0000y"],"d":9007199254740993,"e":0.5}', 'true'} do
                assert(json.encode(json.decode(text)) == text, text)
            end
+           for i = -300, 300 do
+               local number = 1.37 ^ i * (i % 2 * 2 - 1)
+               assert(json.decode(json.encode(number)) == number, i)
+           end
+           assert(json.decode('-9223372036854775808') == math.mininteger and json.decode('18446744073709551615') == -1)
+           assert(json.decode('1e-400') == 0 and json.decode('-12E+2') == -1200 and json.decode('9e308') == nil)
            assert(json.decode('[null]')[1] == json.null)
            assert(json.encode{z = 1, [7] = 2, a = json.array()} == '{"7":2,"a":[],"z":1}')
            assert(json.encode({1}, {pretty = true}) == '[\n    1\n]')

@@ -172,10 +172,10 @@ TEST_F(Services, BlockInputAtOnceAndShowTheSpinnerLater)
 
     LoadingIndicator::Instance().OpenCmdLoading(1.5f);
     Run(8);
-    EXPECT_FALSE(EventSystem::Enabled || isShown());
+    EXPECT_FALSE(EventSystem::Enabled || isShown() || LuaUtils::IsScenePointer());
     LuaUtils::CloseCmdLoading();
     Run(8);
-    EXPECT_TRUE(EventSystem::Enabled && !isShown());
+    EXPECT_TRUE(EventSystem::Enabled && !isShown() && LuaUtils::IsScenePointer());
 
     Clock::SetTimeScale(0);
     LuaUtils::OpenCmdLoading(0.25f);

@@ -4,6 +4,7 @@
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/EvolutionManager.h"
 #include "battle/map/LatticeReadOnlyScope.h"
+#include "events/EventBus.h"
 
 namespace brigade
 {
@@ -42,6 +43,13 @@ int BattleAccess::Setup(lua_State* lua, lua_CFunction function)
     if (!SimulationScope::IsActive() && SharedBattleRuns())
         return luaL_error(lua, "only a script that runs inside the step may change a shared battle");
     return function(lua);
+}
+
+int BattleAccess::Driver(lua_State* lua, lua_CFunction function)
+{
+    if (SimulationScope::IsActive() || EventManager.DispatchDepth() > 0)
+        return luaL_error(lua, "the battle cannot be driven from inside a step or a listener");
+    return Command(lua, function);
 }
 
 } // namespace brigade

@@ -19,6 +19,10 @@ public:
     /// The same for a function that sets the next battle up, and so needs none.
     static int Setup(lua_State* lua, lua_CFunction function);
 
+    /// Runs a bound function that takes the place of the lockstep clock. It is a command that neither a step nor a
+    /// listener may give.
+    static int Driver(lua_State* lua, lua_CFunction function);
+
     /// Runs a bound function that is meant for the interface: input, pace, leaving.
     static int Control(lua_State* lua, lua_CFunction function) { return function(lua); }
 };

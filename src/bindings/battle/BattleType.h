@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/ai/queries/SimulationScope.h"
 #include "bindings/battle/BattleAccess.h"
 #include "bindings/battle/BattleObjects.h"
 #include "platform/script/ScriptType.h"
@@ -62,6 +63,19 @@ void FillScriptList(const ScriptTable& table, const std::vector<T>& values)
     }
 }
 
+/// A script's callback that the battle keeps. It runs as part of the simulation, like ScriptedObject::Call.
+template <class Result, class... Arguments>
+std::function<Result(Arguments...)> InSimulation(ScriptSlot<Result(Arguments...)> callback)
+{
+    if (!callback)
+        return {};
+    return [callback = std::move(callback)](Arguments... arguments)
+    {
+        const SimulationScope simulation;
+        return callback(arguments...);
+    };
+}
+
 /// Binds a class of the battle like ScriptType, with each member marked as one of the kinds of BattleAccess. A function
 /// whose first parameter is a reference to the object becomes a method, any other a function of the class.
 /// `Changing` is the access of its commands and setters.
@@ -108,6 +122,12 @@ public:
     BattleType& Commands()
     {
         return (Command<Each>(ScriptNameOf<Each>()), ...);
+    }
+
+    template <auto... Each>
+    BattleType& Drivers()
+    {
+        return (Add(Callable<Each>(), ScriptNameOf<Each>(), &Entry<&BattleAccess::Driver, Each>), ...);
     }
 
     template <auto... Each>

@@ -122,7 +122,11 @@ void BindClock(ScriptMachine& scripts)
         .Switch<&E::PredictionEnable, &E::SetPredictionEnable>()
         .Queries<&E::CheckNeedServer, &E::CheckCanInput, &E::CheckPredictionEnable, &E::GetHistoryFrameCount,
                  &E::CheckLoadingReady, &E::OBCanSpeedUp>()
+        .Value<[] { return E::PredictionStepCount; }>("PredictionStepCount")
+        .Queries<&E::Rebuild>()
         .Commands<&E::AddTimer, &E::SwitchEnginePeriod>()
+        .Drivers<&E::BeginBattle, &E::UpdateBattle, &E::RunningBattle, &E::RealRunningBattle, &E::ResetBattle,
+                 &E::EndBattle, &E::ClearBattle, &E::TryUpdateMultiFrame, &E::TryUpdateToRealFrame>()
         .Controls<&E::ForceEndBattle, &E::RepairMissingFrame, &E::SetEngineLoadingReady>();
 
     BattleType<LockStepManager>(scripts, "LockStepManager")
@@ -134,10 +138,14 @@ void BindClock(ScriptMachine& scripts)
         .Value<&A::StepCountAxes, &A::SetStepCountAxes>()
         .Value<&A::StepCountServer, &A::SetStepCountServer>()
         .Value<&A::StepCountHiatus, &A::SetStepCountHiatus>()
-        .Value<&A::StepCountBeginHiatus, &A::SetStepCountBeginHiatus>();
+        .Value<&A::StepCountBeginHiatus, &A::SetStepCountBeginHiatus>()
+        .Values<&A::Axes, &A::CurrentAxes>()
+        .Queries<&A::ReadyForNextStep>();
 
     BattleType<BattleDef>(scripts, "BattleDef").Value<[] { return BattleDef::EventEnable; }>("EventEnable");
     BattleType<GNS>(scripts, "GNS")
+        .Value<[] { return GNS::FoodMoveSpeed; }>("FoodMoveSpeed")
+        .Value<[] { return GNS::TrapMoveSpeed; }>("TrapMoveSpeed")
         .Value<[] { return GNS::ConveySpeedFactor; }, [](FP factor) { GNS::ConveySpeedFactor = factor; }>(
             "ConveySpeedFactor");
 }
@@ -153,7 +161,9 @@ void BindInput(ScriptMachine& scripts)
                  &I::OnGmTool>();
 
     using D = AxesDirection;
-    ScriptType<D>(scripts, "AxesDirection").Constructor<D()>().Fields<&D::X, &D::Z, &D::PredictionFrame, &D::PredictionCount>();
+    ScriptType<D>(scripts, "AxesDirection")
+        .Constructor<D()>()
+        .Fields<&D::X, &D::Z, &D::PredictionFrame, &D::PredictionCount>();
 }
 
 /// `LogTrack(id, ...)`, with whole numbers, booleans, FP and FPVector. The sum is that of one entry; the record has a

@@ -56,14 +56,18 @@ void BindMoveable(ScriptMachine& scripts)
         .Query<Pick<FPVector() const>(&M::GetDirection)>("GetDirection")
         .Commands<&M::ChangeActive, &M::OnDeath, &M::MoveInDirection, &M::StopMove, &M::ChangeHandler, &M::TryMix,
                   &M::TryExchange, &M::TryPutTo, &M::PutTo, &M::ChangeWorking, &M::ChangeWorkingState, &M::RemoveTimer,
-                  &M::InitializeSkill, &M::ReleaseSkill, &M::CancelSkill, &M::OnSkillReleaseEnd, &M::BeforeSkillAnim,
-                  &M::PlayAnimator>()
+                  &M::InitializeSkill, &M::ReleaseSkill, &M::CancelSkill, &M::OnSkillReleaseEnd>()
+        // These only tell the view, so Rebuild and the interface may call them too.
+        .Queries<&M::BeforeSkillAnim, &M::PlayAnimator>()
         .Command<&ReleaseForScript>("Release")
         .Command<[](M& object, FP duration, ScriptSlot<void()> action) { object.AddTimer(duration, action); },
                  [](M& object, int id, FP duration, ScriptSlot<void()> action)
                  { object.AddTimer(id, duration, [action](FixTimer&) { action(); }); }>("AddTimer")
-        .Command<[](M& object, ScriptSlot<void(M*)> callback) { object.AddReleaseCallback(callback); }>(
-            "AddReleaseCallback");
+        .Command<[](M& object, ScriptSlot<void(M*)> callback)
+                 {
+                     if (callback)
+                         object.AddReleaseCallback(InSimulation(std::move(callback)));
+                 }>("AddReleaseCallback");
 
     using C = AbstractContainer;
     BattleType<C, M>(scripts, "AbstractContainer")
@@ -80,6 +84,11 @@ void BindMoveable(ScriptMachine& scripts)
 
 void BindChef(ScriptMachine& scripts)
 {
+    using D = PlayerStateData;
+    ScriptType<D>(scripts, "PlayerStateData")
+        .Constructor<D()>()
+        .Fields<&D::DeathType, &D::WorkStopType, &D::LookAtPos, &D::DurationTime, &D::TargetGuid>();
+
     using P = Player;
     BattleType<P, Character>(scripts, "Player")
         .Values<&P::GetRoomPlayer, &P::PBMapPlayer, &P::PlayerId, &P::PotentialIds, &P::GetPlayerData,
@@ -97,23 +106,25 @@ void BindChef(ScriptMachine& scripts)
                  &P::CheckHighLightIsChoppingBoard, &P::CheckHighLightIsSink, &P::CheckHighLightIsSpray,
                  &P::GetHighLightTarget_1, &P::GetHighLightTarget_2, &P::GetHighLightTarget_3, &P::CheckButtonAClick,
                  &P::IsSkillInCD, &P::GetSkillId, &P::GetSkillIdKey, &P::GetSkillLength, &P::GetSkillMaxLevel,
-                 &P::CheckButtonBUp, &P::ShowSkillIndicator, &P::AbleTransitionState>()
+                 &P::CheckButtonBUp, &P::ShowSkillIndicator, &P::AbleTransitionState, &P::HighLightStrategy_2,
+                 &P::HighLightStrategy_3>()
         .Query<Pick<Station*()>(&P::GetHighLightTarget), Pick<Station*(FPVector, FP)>(&P::GetHighLightTarget)>(
             "GetHighLightTarget")
         .Query<Pick<bool(PlayerStateType) const>(&P::CheckInState),
                Pick<bool(PlayerStateType, PlayerStateType) const>(&P::CheckInState)>("CheckInState")
 
-        .Commands<&P::AdjustModelScale, &P::ShowPlayerPing, &P::SetAxisMove, &P::SetAxisMoveInvalid,
-                  &P::OnPlayerRotation, &P::SetPlayerDegree, &P::PlayerDash, &P::PlayerStopDash, &P::DealClick,
-                  &P::DoDealClick, &P::TryPutGround, &P::HideHandObj, &P::ShowHandObj, &P::WorkStop, &P::WorkEnd,
-                  &P::StopWorkState, &P::CheckWorkStation, &P::CalculateChopValue, &P::StartPush, &P::TryStopPush,
-                  &P::EndSkill, &P::WolfCut, &P::ExitState, &P::PlayerChangeState, &P::AddRestrictStateType,
-                  &P::RemoveRestrictState, &P::AddAllRestrictType, &P::RemoveAllRestrictType, &P::SetOffline,
-                  &P::SetOnline>()
-        .Command<[](P& chef, PlayerStateType state) { return chef.Transition2State(state); }>("Transition2State")
-        .Command<[](P& chef, Station* station, PlayerStateType state) { chef.WorkStart(station, state); }>("WorkStart")
-        .Command<&AbstractMoveable::PlayAnimator, Pick<void(std::string_view, int, int)>(&P::PlayAnimator),
-                 Pick<void(std::string_view, int, float)>(&P::PlayAnimator)>("PlayAnimator");
+        .Commands<&P::AdjustModelScale, &P::SetAxisMove, &P::SetAxisMoveInvalid, &P::OnPlayerRotation,
+                  &P::SetPlayerDegree, &P::PlayerDash, &P::PlayerStopDash, &P::DealClick, &P::DoDealClick,
+                  &P::TryPutGround, &P::HideHandObj, &P::ShowHandObj, &P::WorkStop, &P::WorkEnd, &P::StopWorkState,
+                  &P::CheckWorkStation, &P::CalculateChopValue, &P::StartPush, &P::TryStopPush, &P::EndSkill,
+                  &P::ExitState, &P::AddRestrictStateType, &P::RemoveRestrictState, &P::AddAllRestrictType,
+                  &P::RemoveAllRestrictType, &P::SetOffline, &P::SetOnline, &P::RoundReset, &P::UpdateAxisMove,
+                  &P::CheckPlayerMove, &P::UpdateStateData, &P::RemoveMonitorOffline, &P::ResetMonitorOption,
+                  &P::StopAllMonitor>()
+        .Commands<&P::Transition2State, &P::WorkStart>()
+        .Queries<&P::ShowPlayerPing, &P::PlayerChangeState, &P::WolfCut>()
+        .Query<&AbstractMoveable::PlayAnimator, Pick<void(std::string_view, int, int)>(&P::PlayAnimator),
+               Pick<void(std::string_view, int, float)>(&P::PlayAnimator)>("PlayAnimator");
 }
 
 void BindNpcs(ScriptMachine& scripts)
@@ -142,7 +153,7 @@ void BindRegistry(ScriptMachine& scripts)
 {
     using M = MoveableManager;
     BattleType<M>(scripts, "MoveableManager")
-        .Values<&M::GetSelfPlayer>()
+        .Values<&M::GetSelfPlayer, &M::Updating>()
         .Value<&M::DeathTrigger, &M::SetDeathTrigger>()
         .Value<&M::DeathHeight, &M::SetDeathHeight>()
         .Queries<&M::GetMoveable, &M::GetContainer, &M::GetFirstContainer, &M::GetStationByID, &M::GetStationByKey,
@@ -152,7 +163,7 @@ void BindRegistry(ScriptMachine& scripts)
         .Lists<&M::GetContainers, &M::GetAllTeamContainers, &M::GetContentContainers, &M::GetFoodContainers,
                &M::GetAllTeamStationList, &M::GetAllGround, &M::GetTeamPlayers>()
         .Query<&FillWithTeamStations>("GetAllTeamStation")
-        .Commands<&M::StopPlayerUpdate, &M::RefreshHugeFood, &M::FinishOrder>();
+        .Commands<&M::StopPlayerUpdate, &M::RefreshHugeFood, &M::FinishOrder, &M::StopAllMonitor>();
 }
 
 } // namespace

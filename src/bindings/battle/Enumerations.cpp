@@ -3,6 +3,8 @@
 #include "battle/entities/AbstractMoveable.h"
 #include "battle/kitchen/StationType.h"
 #include "battle/kitchen/utensils/PlateState.h"
+#include "battle/map/AreaData.h"
+#include "battle/map/DiagonalMovement.h"
 #include "battle/map/Direction.h"
 #include "battle/map/bodies/EnumGroup.h"
 #include "battle/orders/OrderQuality.h"
@@ -48,7 +50,8 @@ void BindBattleEnumerations(ScriptMachine& scripts)
              TalentSkillType::GenerateFood>(scripts);
     BindUpTo<CPropType::End, PropGroup::FoodProp, PropOPType::D, EffectType::CutFaster, Superposition::LevelUp,
              PlayerDataState::Magnet, PlayerImmunityLabel::ImmunityRestrictMove>(scripts);
-    BindUpTo<Direction::Max, EnumGroup::Max, physics::BodyType::DynamicBody, GMCommandType::Failure>(scripts);
+    BindUpTo<Direction::Max, DiagonalMovement::OnlyWhenNoObstacles, AreaType::Block, EnumGroup::Max,
+             physics::BodyType::DynamicBody, GMCommandType::Failure>(scripts);
 }
 
 } // namespace brigade

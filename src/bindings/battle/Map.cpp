@@ -51,45 +51,110 @@ Stations Neighbours(LatticeManager& lattice, Centre station, bool isSameTeam, bo
     return stations;
 }
 
+Stations FilteredStationsInRange(LatticeManager& lattice, FPVector center, FP radius, ScriptSlot<bool(Station*)> filter,
+                                 bool includeCorner)
+{
+    Stations stations;
+    lattice.GetStationsInRange(
+        center, radius, stations, [&](Station* station) { return !filter || filter(station); }, includeCorner);
+    return stations;
+}
+
+Stations DirStations(LatticeManager& lattice, const Station& station, Direction localDir, bool isComplete)
+{
+    Stations stations;
+    lattice.GetDirStations(station, localDir, stations, isComplete);
+    return stations;
+}
+
+Stations StationsBeyond(LatticeManager& lattice, CellIndex start, CellIndex size, FPVector dir,
+                        ScriptSlot<bool(Station*, Grid*)> filter)
+{
+    Stations stations;
+    lattice.GetDirStation(start, size, dir, stations,
+                          [&](Station* station, Grid& grid) { return !filter || filter(station, &grid); });
+    return stations;
+}
+
+Stations SortedAround(LatticeManager& lattice, Stations stations, int neighborCount)
+{
+    lattice.SortAroundStation(stations, neighborCount);
+    return stations;
+}
+
+std::vector<AreaData*> ChildrenOfArea(const AreaData& area)
+{
+    std::vector<AreaData*> children;
+    for (const auto& child : area.ChildAreas())
+        children.push_back(child.get());
+    return children;
+}
+
+/// The cells are listed first, so that the visitor may move the box.
+void VisitCells(LatticeManager& lattice, const PhysicsBoxComponent& box, ScriptSlot<void(Grid*)> visitor)
+{
+    LatticeManager::Grids cells;
+    lattice.VisitPhyComAllGrids(box, [&](Grid& grid) { cells.push_back(&grid); });
+    for (Grid* const cell : cells)
+        visitor(cell);
+}
+
 void BindLattice(ScriptMachine& scripts)
 {
+    ScriptType<CellIndex>(scripts, "CellIndex")
+        .Constructor<CellIndex(int, int)>()
+        .Fields<&CellIndex::x, &CellIndex::z>();
     BattleType<Grid>(scripts, "Grid")
         .Values<&Grid::GridX, &Grid::GridZ, &Grid::Index, &Grid::Stations, &Grid::IsWalkAble, &Grid::IsMoveAble,
-                &Grid::WorkAreaMask>()
+                &Grid::WorkAreaMask, &Grid::PhyComs>()
         .Queries<&Grid::GetPos>();
 
     using L = LatticeManager;
     using OfPlace = void(FPVector, Stations&);
+    using OfCell = void(CellIndex, Stations&);
     using InRange = void(FPVector, FP, Stations&);
     BattleType<L>(scripts, "LatticeManager")
-        .Values<&L::GridUnit, &L::ShiftLen, &L::RowIdxNum, &L::HalfRowIdxNum>()
+        .Values<&L::GridUnit, &L::ShiftLen, &L::RowIdxNum, &L::HalfRowIdxNum, &L::MinIdx, &L::MaxIdx, &L::InitMinPos,
+                &L::InitMaxPos, &L::InitMinIdx, &L::InitMaxIdx, &L::SlimeGrid>()
+        .Value<[] { return L::RangeLen; }>("RangeLen")
         .Queries<&L::GetIndexByPos, &L::GetPosByIndex, &L::GetPosByXZ, &L::IsInRange, &L::GetIndex, &L::GetGridByPos,
                  &L::IsStationGroup, &L::IsWalkableAt, &L::GetStationAtPoint, &L::GetNearestEmptyStation,
-                 &L::IsCanInteractive, &L::GetCornerStation>()
+                 &L::IsCanInteractive, &L::GetCornerStation, &L::GetGridXZ, &L::Comparison>()
+        .Query<Pick<bool(const Station*, const Station&, bool, bool)>(&L::CheckNearStation),
+               Pick<bool(const Station*, const Station*, std::span<Station* const>, bool, bool)>(&L::CheckNearStation)>(
+            "CheckNearStation")
+        .Query<&DirStations>("GetDirStations")
+        .Query<&StationsBeyond>("GetDirStation")
+        .Query<&SortedAround>("SortAroundStation")
+        .Query<&VisitCells>("VisitPhyComAllGrids")
         .Lists<&L::GetAroundGrid, &L::GetNeighborGrid, &L::Get4CornerGrid, &L::GetDirGrid, &L::GetRangeGrids,
                &L::GetNeighbors, &L::GetNearStation>()
         .Query<Pick<Grid*(int)>(&L::GetGridByIndex), Pick<Grid*(int, int)>(&L::GetGridByIndex)>("GetGridByIndex")
-        .Query<ReturningList<Pick<InRange>(&L::GetStationsInRange)>(), &FillWithStationsInRange>("GetStationsInRange")
+        .Query<ReturningList<Pick<InRange>(&L::GetStationsInRange)>(), &FillWithStationsInRange,
+               &FilteredStationsInRange>("GetStationsInRange")
         .Query<Pick<Station*(const Station&, FPVector)>(&L::GetNextStation),
                Pick<Station*(const Station&, Direction, bool)>(&L::GetNextStation)>("GetNextStation")
         .Query<Pick<bool(const Station&)>(&L::IsCorner), Pick<bool(const Station&, FPVector)>(&L::IsCorner)>("IsCorner")
         .Query<ReturningList<Pick<OfPlace>(&L::GetNeighborStation)>(),
+               ReturningList<Pick<OfCell>(&L::GetNeighborStation)>(),
                &Neighbours<Pick<void(const Station&, Stations&, bool, bool)>(&L::GetNeighborStation), const Station&>>(
             "GetNeighborStation")
         .Query<ReturningList<Pick<OfPlace>(&L::Get4CornerStation)>(),
+               ReturningList<Pick<OfCell>(&L::Get4CornerStation)>(),
                &Neighbours<Pick<void(const Station*, Stations&, bool, bool)>(&L::Get4CornerStation), const Station*>>(
             "Get4CornerStation")
         .Query<ReturningList<Pick<OfPlace>(&L::GetAroundStation)>(),
                ReturningList<Pick<void(const Station&, Stations&)>(&L::GetAroundStation)>()>("GetAroundStation")
-        .Commands<&L::SetWalkableAt>()
-        .Command<Pick<FPVector(const Station&)>(&L::GetAroundEmptyPos),
-                 Pick<FPVector(FPVector)>(&L::GetAroundEmptyPos)>("GetAroundEmptyPos");
+        .Commands<&L::SetWalkableAt, &L::AddGrid, &L::ResetFindPathInfo>()
+        .Command<Pick<FPVector(const Station&)>(&L::GetAroundEmptyPos), Pick<FPVector(FPVector)>(&L::GetAroundEmptyPos),
+                 Pick<FPVector(CellIndex, CellIndex)>(&L::GetAroundEmptyPos)>("GetAroundEmptyPos");
 
     using A = AreaData;
     BattleType<A>(scripts, "AreaData")
         .Values<&A::BindObjectKey, &A::Id, &A::GetAreaType, &A::GetTeam, &A::FixPlaneArea, &A::GenerateEventFixPoint>()
         .Value<&A::Position, &A::SetPosition>()
         .Value<&A::Euler, &A::SetEuler>()
+        .Value<&ChildrenOfArea>("ChildAreas")
         .Queries<&A::GetWorldSpaceArea>()
         .Commands<&A::GeneratePoint>();
 }
@@ -99,6 +164,12 @@ physics::Body& BodyOf(const PhysicsComponent& component)
     if (!component.Body())
         throw std::invalid_argument("the component has no body");
     return *component.Body();
+}
+
+template <auto Setter, class Signature>
+void SetBodyCallback(PhysicsComponent& component, ScriptSlot<Signature> callback)
+{
+    (component.*Setter)(InSimulation(std::move(callback)));
 }
 
 void BindComponent(ScriptMachine& scripts)
@@ -119,8 +190,14 @@ void BindComponent(ScriptMachine& scripts)
             "LinearVelocity")
         .Queries<&C::ContainsPoint, &C::GetActive, &C::GetSpecialSensor>()
         .Commands<&C::SetTransform, &C::SetActive, &C::SetSpecialSensor, &C::RemoveSpecialSensor,
-                  &C::ClearSpecialSensor, &C::SetPositionUpdatedCallback, &C::SetContactFilter, &C::SetCollisionEnter,
-                  &C::SetCollisionStay, &C::SetCollisionExit, &C::SetOnDeath, &C::SetLateUpdate, &C::OnDeath>();
+                  &C::ClearSpecialSensor, &C::OnDeath>()
+        .Command<&SetBodyCallback<&C::SetPositionUpdatedCallback, void(FPVector, FP)>>("SetPositionUpdatedCallback")
+        .Command<&SetBodyCallback<&C::SetContactFilter, bool(int)>>("SetContactFilter")
+        .Command<&SetBodyCallback<&C::SetCollisionEnter, void(int)>>("SetCollisionEnter")
+        .Command<&SetBodyCallback<&C::SetCollisionStay, void(int, FPVector, FPVector)>>("SetCollisionStay")
+        .Command<&SetBodyCallback<&C::SetCollisionExit, void(int)>>("SetCollisionExit")
+        .Command<&SetBodyCallback<&C::SetOnDeath, void(DeathTriggerType)>>("SetOnDeath")
+        .Command<&SetBodyCallback<&C::SetLateUpdate, void()>>("SetLateUpdate");
 }
 
 void BindShapes(ScriptMachine& scripts)
@@ -159,6 +236,11 @@ int WithComponent(lua_State* lua)
     return ScriptBox::Find<IPhysicsComponent>(lua, 1) ? BattleAccess::Command(lua, &ScriptEntry<Function>) : 0;
 }
 
+int TouchesGround(lua_State* lua)
+{
+    return PushScriptResult(lua, LuaUtils::IsContactGround(ScriptBox::Find<IPhysicsComponent>(lua, 1)));
+}
+
 void BindPhysicsServices(ScriptMachine& scripts)
 {
     using D = physics::BodyDef;
@@ -171,21 +253,17 @@ void BindPhysicsServices(ScriptMachine& scripts)
     using H = PhysicsHelper;
     BattleType<H>(scripts, "PhysicsHelper")
         .Queries<&H::FormatAngle, &H::InverseTransform, &H::TransformPoint, &H::InverseTransformPoint,
-                 &H::TransformSize, &H::ClosestPointOnBounds>()
+                 &H::TransformSize, &H::ClosestPointOnBounds, &H::ToBoxRadian, &H::ToMapAngle, &H::IsForward>()
         .Query<Pick<FPVector(FPVector, FP)>(&H::Transform)>("Transform");
 
     const auto add = [&](std::string_view name, lua_CFunction function)
     { ScriptClassOf<LuaUtils>.Add(scripts.Lua(), ScriptClass::Members::Functions, name, function); };
-    add("GetPhysicsComponent", &ScriptEntry<&LuaUtils::GetPhysicsComponent>);
+    add("GetPhysicsComponent",
+        [](lua_State* lua) { return BattleAccess::Query(lua, &ScriptEntry<&LuaUtils::GetPhysicsComponent>); });
     add("RemovePhysicsComponent", &WithComponent<&LuaUtils::RemovePhysicsComponent>);
     add("RunDropImitate", &WithComponent<&LuaUtils::RunDropImitate>);
     add("EndDropImitate", &WithComponent<&LuaUtils::EndDropImitate>);
-    add("IsContactGround",
-        [](lua_State* lua)
-        {
-            lua_pushboolean(lua, LuaUtils::IsContactGround(ScriptBox::Find<IPhysicsComponent>(lua, 1)));
-            return 1;
-        });
+    add("IsContactGround", [](lua_State* lua) { return BattleAccess::Query(lua, &TouchesGround); });
 }
 
 } // namespace

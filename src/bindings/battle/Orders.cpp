@@ -20,12 +20,25 @@ namespace
 {
 
 /// An order keeps its formula, so it gets the table's row, never a record that the script may drop.
+const RES::PB_Formula* RowOfFormula(const RES::PB_Formula& formula)
+{
+    return DataManager::Instance()->Get<RES::PB_Formula>(formula.id_key());
+}
+
 template <class Book>
 Order* GenerateForScript(Book& book, const RES::PB_Formula& formula, Team team, std::optional<StationCustomer*> table,
                          bool isFinal)
 {
-    const auto* const row = DataManager::Instance()->Get<RES::PB_Formula>(formula.id_key());
+    const auto* const row = RowOfFormula(formula);
     return row ? book.GenerateOrder(row, team, table.value_or(nullptr), isFinal) : nullptr;
+}
+
+/// The order of a spin, and the list of its foods filled in.
+template <class Book>
+auto DrawSlotOrder(Book& book, Team team, std::vector<int> foods, int qualityNum, int nextOrderId)
+{
+    Order* const order = book.RandomOrderHandle(team, foods, qualityNum, nextOrderId);
+    return std::tuple(order, foods);
 }
 
 template <class Book>
@@ -91,7 +104,7 @@ void BindBooks(ScriptMachine& scripts)
         .Query<&HasTeamOrder<B>>("HasOrder")
         .Commands<&B::StopPrepareOrder, &B::ContinuePrepareOrder, &B::RefreshTeamOrder, &B::TeamGenMinOrder,
                   &B::FinishOrder, &B::FinishLuckyCatOrder, &B::RemoveOrder, &B::DeleteOrder, &B::DeleteTeamOrder,
-                  &B::OnOrderTimeOut>()
+                  &B::OnOrderTimeOut, &B::GetGenOrderNum, &B::GenerateNextFormula>()
         .Command<Pick<void()>(&B::PrepareOrder)>("PrepareOrder")
         .Command<&GenerateForScript<B>>("GenerateOrder");
 
@@ -100,15 +113,22 @@ void BindBooks(ScriptMachine& scripts)
         .Values<&C::Tables>()
         .Queries<&C::GetFinalOrders, &C::GetFinalOrder, &C::GetNormalOrders, &C::isNormalOrderinished,
                  &C::CheckFoodByStation>()
-        .Commands<&C::RefreshOrder, &C::FinishSpeOrder>();
+        .Commands<&C::PrepareFirstOrder, &C::RefreshOrder, &C::GenNextFormula, &C::CheckFinalOrderRefresh,
+                  &C::FinishSpeOrder, &C::PrepareNextRound>();
     BattleType<OrderPVEMode, B>(scripts, "OrderPVEMode")
         .Queries<&OrderPVEMode::GetLuckCatOrder>()
-        .Lists<&OrderPVEMode::GetLuckCatOrders>();
+        .Lists<&OrderPVEMode::GetLuckCatOrders>()
+        .Commands<&OrderPVEMode::LuckyCatOrderTimeOut>()
+        .Command<[](OrderPVEMode& book, const RES::PB_Formula& formula, const Station* cat)
+                 { return book.GenerateLuckyCatOrder(RowOfFormula(formula), cat); }>("GenerateLuckyCatOrder");
     using S = OrderSlotMachineMode;
     BattleType<S, B>(scripts, "OrderSlotMachineMode")
         .Values<&S::GoldPoolNumber>()
-        .Queries<&S::GetGoldPoolAmount>()
-        .Commands<&S::SetGoldPoolNumber>();
+        .Queries<&S::EnableUseSlotMachine, &S::SlotRefreshTime, &S::TeamGoldNumber, &S::GetGoldPoolAmount,
+                 &S::GetGoldOrderAmount, &S::GetSilverOrderAmount, &S::GetGoldFinishedOrderNumber,
+                 &S::GetSilverFinishedOrderNumber>()
+        .Commands<&S::UseSlotMachine, &S::OnSlotMachineUpdateOrder, &S::GetOrderQuality, &S::SetGoldPoolNumber>()
+        .Command<&DrawSlotOrder<S>>("RandomOrderHandle");
 }
 
 void BindOrderManager(ScriptMachine& scripts)
@@ -122,6 +142,12 @@ void BindOrderManager(ScriptMachine& scripts)
                  &M::GetGoldOrderAmount, &M::GetSilverOrderAmount, &M::GetGoldFinishedOrderNumber,
                  &M::GetSilverFinishedOrderNumber, &M::GetNextFoodId, &M::CheckSurfaceFood>()
         .Lists<&M::GetLuckyCatOrders, &M::GetOrderInContainerIds>()
+        .Query<[](const M& orders, const Order* order, AIContainerType type, std::optional<std::vector<int>> guess)
+               {
+                   std::vector<int> ids;
+                   orders.GetOrderInContainerIdsCustomer(order, type, guess ? &*guess : nullptr, ids);
+                   return ids;
+               }>("GetOrderInContainerIdsCustomer")
         .Query<Pick<std::span<Order* const>(Team) const>(&M::GetOrders)>("GetOrders")
         .Query<Pick<Order*(int) const>(&M::GetOrder), Pick<Order*(int, Team) const>(&M::GetOrder)>("GetOrder")
         .Query<Pick<Order*(const Food*, Team) const>(&M::CheckFood),
@@ -137,6 +163,7 @@ void BindOrderManager(ScriptMachine& scripts)
         .Commands<&M::PrepareOrder, &M::StopPrepareOrder, &M::ContinuePrepareOrder, &M::RefreshTeamOrder,
                   &M::FinishOrder, &M::FinishLuckyCatOrder, &M::PrepareNextRound, &M::FinishSpeOrder,
                   &M::UseSlotMachine, &M::OnSlotMachineUpdateOrder>()
+        .Command<&DrawSlotOrder<M>>("RandomOrderHandle")
         .Command<&GenerateForScript<M>>("GenerateOrder");
 }
 

@@ -1,6 +1,5 @@
 #include "bindings/battle/ScriptedBattle.h"
 
-#include "battle/ai/queries/SimulationScope.h"
 #include "battle/entities/AbstractMoveable.h"
 #include "battle/ports/ISkill.h"
 #include "bindings/battle/BattleObjects.h"
@@ -19,11 +18,11 @@ public:
 
     void init() override { Call("init"); }
     void reset() override { Call("reset"); }
-    bool check_release_condition(bool showTips) override { return Call<bool>("check_release_condition", showTips); }
+    bool check_release_condition(bool showTips) override { return Ask<bool>("check_release_condition", showTips); }
     int click_down_action() override { return Call<std::optional<int>>("click_down_action").value_or(0); }
     void cancel() override { Call("cancel"); }
     void charge_energy(FP energy) override { Call("charge_energy", energy); }
-    std::optional<FP> _read_prop(std::string_view name) override { return Call<std::optional<FP>>("_read_prop", name); }
+    std::optional<FP> _read_prop(std::string_view name) override { return Ask<std::optional<FP>>("_read_prop", name); }
     FP _left_cd() const override { return Read<FP>("_left_cd"); }
     FP _curr_charge_point_count() const override { return Read<FP>("_curr_charge_point_count"); }
 };
@@ -62,13 +61,13 @@ void ScriptedBattle::Init()
 
 void ScriptedBattle::Rebuild()
 {
-    SkillScripts().Call("Rebuild");
+    SkillScripts().Ask("Rebuild");
 }
 
 void ScriptedBattle::AllMissile(std::vector<IMissile*>& missiles)
 {
     mMissiles.clear();
-    for (const ScriptTable& missile : SkillScripts().Call<std::vector<ScriptTable>>("AllMissile"))
+    for (const ScriptTable& missile : SkillScripts().Ask<std::vector<ScriptTable>>("AllMissile"))
         missiles.push_back(mMissiles.emplace_back(std::make_unique<ScriptedMissile>(ScriptedObject(missile))).get());
 }
 
@@ -96,8 +95,6 @@ void ScriptedBattle::CreateStageState(std::string_view buffKey, PropertyData* pr
 
 void ScriptedBattle::Reset()
 {
-    // The scripts take their buffs and bodies back, outside any step.
-    const SimulationScope simulation;
     SkillScripts().Call("Reset");
     mMissiles.clear();
 }

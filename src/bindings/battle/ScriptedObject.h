@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/ai/queries/SimulationScope.h"
 #include "core/Console.h"
 #include "platform/script/ScriptTable.h"
 
@@ -17,9 +18,18 @@ public:
 
     const ScriptTable& Table() const { return mTable; }
 
-    /// Calls `table:method(arguments...)`.
+    /// Calls `table:method(arguments...)` as part of the simulation. It opens a scope, since the simulation also acts
+    /// where none is active: in its listeners on the view bus, and while the battle is cleared.
     template <class Result = void, class... Arguments>
     Result Call(std::string_view method, const Arguments&... arguments) const
+    {
+        const SimulationScope simulation;
+        return Ask<Result>(method, arguments...);
+    }
+
+    /// The same for a method that onlookers call too, on one client only: it stays in its caller's scope.
+    template <class Result = void, class... Arguments>
+    Result Ask(std::string_view method, const Arguments&... arguments) const
     {
         return Guarded<Result>(method,
                                [&] { return mTable.Get<ScriptFunction>(method).Call<Result>(mTable, arguments...); });

@@ -1,6 +1,5 @@
 #include "bindings/battle/ScriptedState.h"
 
-#include "battle/ai/queries/SimulationScope.h"
 #include "bindings/battle/BattleObjects.h"
 
 #include <algorithm>
@@ -16,13 +15,6 @@ ScriptedState::ScriptedState(ScriptTable table)
 bool ScriptedState::HasEffectType(EffectType type) const
 {
     return std::ranges::count(Read<std::vector<EffectType>>("_buff_effect_types"), type) > 0;
-}
-
-void ScriptedState::end_state()
-{
-    // Also when the battle is cleared, outside any step.
-    const SimulationScope simulation;
-    Call("end_state");
 }
 
 void ScriptConversion<IState*>::Push(lua_State* lua, const IState* state)

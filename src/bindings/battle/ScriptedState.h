@@ -33,7 +33,7 @@ public:
     void enter_state() override { Call("enter_state"); }
     void update_state(FP deltaTime) override { Call("update_state", deltaTime); }
     void level_up(int targetLevel) override { Call("level_up", targetLevel); }
-    void end_state() override;
+    void end_state() override { Call("end_state"); }
     void anim_action() override { Call("anim_action"); }
 
 private:

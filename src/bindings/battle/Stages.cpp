@@ -1,3 +1,4 @@
+#include "battle/engine/EngineBattle.h"
 #include "battle/entities/player/Player.h"
 #include "battle/properties/TeamData.h"
 #include "battle/stages/LogicStageManager.h"
@@ -9,6 +10,7 @@
 #include "battle/tables/DataFormula.h"
 #include "bindings/Records.h"
 #include "bindings/battle/BattleType.h"
+#include "protocol/BattleReport.h"
 
 #include "battle_mode_info.pb.h"
 #include "battleinfo.pb.h"
@@ -18,6 +20,19 @@ namespace brigade
 namespace
 {
 
+/// The envelope in which the last report travelled.
+std::optional<std::string> SettlePacket(const AbstractStageMode& mode)
+{
+    const BattleStatistics* const report = mode.SettleMsg();
+    if (!report)
+        return std::nullopt;
+    const bool isForGameServer =
+        dynamic_cast<const PVERaceMode*>(&mode) && !EngineBattle::Instance()->CheckNeedServer();
+    std::string packet;
+    (isForGameServer ? BattleReport::PveStageEndReq(*report) : BattleReport::ReportBattleReq(*report))->Encode(packet);
+    return packet;
+}
+
 void BindModes(ScriptMachine& scripts)
 {
     using M = AbstractStageMode;
@@ -26,8 +41,9 @@ void BindModes(ScriptMachine& scripts)
         .Value<&M::ScoreStarCount, &M::SetScoreStarCount>()
         .Value<&M::Seconds, &M::SetSeconds>()
         .Values<&M::ElapsedTime, &M::InSuperMode, &M::DataRace>()
+        .Value<&SettlePacket>("SettleMsg")
         .Queries<&M::CheckDone, &M::GetStarCount, &M::GetIncreaseTime, &M::GetReduceTime, &M::GetOrderOutReduceTime>()
-        .Commands<&M::SetDone>()
+        .Commands<&M::SetDone, &M::LeftSecondsAudio>()
         .Controls<&M::StartBattle, &M::SetStoryDone, &M::SendGameResult>();
 
     using C = CustomerRaceMode;

@@ -1,11 +1,75 @@
+#include "battle/entities/MoveableManager.h"
+#include "battle/entities/food/Food.h"
+#include "battle/entities/player/Player.h"
+#include "battle/kitchen/Station.h"
+#include "battle/kitchen/utensils/UtensilPlate.h"
+#include "battle/orders/Order.h"
+#include "battle/statistics/FoodTrack.h"
 #include "battle/statistics/GameInfoRecorder.h"
+#include "bindings/Records.h"
 #include "bindings/battle/BattleType.h"
+#include "protocol/BattleReport.h"
+
+#include <algorithm>
+
+#include "element.pb.h"
 
 namespace brigade
 {
 
+/// As long as it belongs to the same food: the pool may hand it to another, and not to the same one on every client.
+template <>
+struct ScriptHolder<FoodTrack>
+{
+    class Type
+    {
+    public:
+        Type() = default;
+
+        Type(FoodTrack* track) : mTrack(track)
+        {
+            for (Food* const food : MoveableManager::Instance()->GetAllFood())
+                if (BelongsTo(*food))
+                    mFood = ObjectHandle<Food>(food);
+        }
+
+        FoodTrack* operator->() const { return mFood && BelongsTo(*mFood.Get()) ? mTrack : nullptr; }
+
+    private:
+        bool BelongsTo(const Food& food) const
+        {
+            const FoodTrack* const own = food.GetFoodTrack();
+            return own && (own == mTrack || std::ranges::count(own->OldFoodTracks(), mTrack) > 0);
+        }
+
+        FoodTrack* mTrack = nullptr;
+        ObjectHandle<Food> mFood;
+    };
+};
+
+namespace
+{
+
+void BindFoodTrack(ScriptMachine& scripts)
+{
+    using T = FoodTrack;
+    BattleType<T>(scripts, "FoodTrack")
+        .Values<&T::InitPlayerId, &T::RobberIds, &T::CutterIds, &T::OldFoodTracks>()
+        .Queries<&T::CheckCookingDone, &T::GetRobCount>()
+        .Lists<&T::StatisticsTakeSourceFoods, &T::StatisticsChopFoods, &T::StatisticsMixFoods,
+               &T::StatisticsTakeCookFoods, &T::StatisticsPassCookFoods>()
+        .Commands<&T::SetBindFood, &T::ChangeParent, &T::PutTo, &T::SetCurrPlayer, &T::PlayerPickUpFood, &T::AddCutter,
+                  &T::RecorderChopFood>()
+        .Command<[](T& track, Food* food, const RES::PB_ElementsModel& model, int handler)
+                 { track.Rebind(food, &model, handler); }>("Rebind");
+    ScriptType<Food>(scripts).Property<&Food::GetFoodTrack>("FoodTrack");
+}
+
+} // namespace
+
 void BindStatistics(ScriptMachine& scripts)
 {
+    BindFoodTrack(scripts);
     ScriptType<SkillTimes>(scripts, "SkillTimes")
         .Fields<&SkillTimes::id, &SkillTimes::castTimes, &SkillTimes::hitTimes>();
 
@@ -16,6 +80,22 @@ void BindStatistics(ScriptMachine& scripts)
                   &R::RecordPlayerSkillSendChargeValue, &R::RecordPlayerGetGoldenCoin, &R::RecordRobBehaviour,
                   &R::RecorderOverCook, &R::RecorderPlayerDeath, &R::RecordWinScoreTime, &R::TakeSourceFood,
                   &R::MixFood, &R::TakeCookFood>()
+        .Commands<&R::RecordGetFoodFromFoodBox, &R::UseCookingUtensil, &R::UseAutomaticStation, &R::PlayerPickUpContent,
+                  &R::ChopFood, &R::PourGarbage, &R::RecorderWashPlate, &R::RecordPutDityPlateToAutoSinkCount,
+                  &R::RecordTakePlateFromAutoSinkCount, &R::RecordOperateStationFailed>()
+        .Command<Pick<void(Food*, uint64_t)>(&R::FinishChopFood), Pick<void(uint64_t)>(&R::FinishChopFood),
+                 Pick<void(int, int, std::span<const uint64_t>, std::span<Player* const>)>(&R::FinishChopFood)>(
+            "FinishChopFood")
+        .Commands<&R::RecordPlayerFinishOrder, &R::RecordRobToServe, &R::RecordPlayerFinishOrderLast1M,
+                  &R::RecorderLuckyCat, &R::RecordWinCustomer, &R::RecordOrderNeedPlate, &R::RecordErrorOrder,
+                  &R::RecordOrderOverTime, &R::RecordComeFromBehindTime, &R::RecordLiveRaceLose>()
+        .Commands<&R::RecordSendSignalCommandQuickChat, &R::RecordAITrusteeship, &R::RecordNoOperationTime,
+                  &R::RecorderOffline, &R::RecorderHangUp>()
+
+        // Building the report changes the end conditions of a story stage.
+        .Command<[](const R& recorder, bool isEnd) { return BattleReport::Encode(recorder.GetSendMsg(isEnd)); }>(
+            "GetSendMsg")
+        .Queries<&R::OBShowTip, &R::SendBattleRecordToRUM, &R::CheckAIAction, &R::SetTestPA, &R::GetMaxIn10S>()
 
         .Queries<&R::GetTakeSourceFoodCount, &R::GetChopFoodCount, &R::GetMixFoodCount, &R::GetTakeCookFoodCount,
                  &R::GetEffTakeSourceFoodCount, &R::GetEffChopFoodCount, &R::GetEffMixFoodCount,

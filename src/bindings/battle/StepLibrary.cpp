@@ -46,10 +46,20 @@ KeyOrder OrderOfKey(lua_State* lua, int index)
     }
 }
 
-[[noreturn]] void RefuseUnorderedKeys(lua_State* lua)
+/// Whether at most one of a table's keys has no order.
+bool HasOrder(lua_State* lua, int table)
 {
-    luaL_error(lua, "inside the step, keys must be booleans, numbers, strings or living battle objects to be walked");
-    std::abort(); // luaL_error has thrown
+    int unordered = 0;
+    for (lua_pushnil(lua); lua_next(lua, table); lua_pop(lua, 1))
+        unordered += OrderOfKey(lua, -2).IsUnordered();
+    return unordered <= 1;
+}
+
+void CheckOrder(lua_State* lua, int table)
+{
+    if (!HasOrder(lua, table))
+        luaL_error(lua,
+                   "inside the step, keys must be booleans, numbers, strings or living battle objects to be walked");
 }
 
 /// `next` by the order of the keys. Each call walks the whole table.
@@ -57,17 +67,15 @@ int OrderedNext(lua_State* lua)
 {
     luaL_checktype(lua, 1, LUA_TTABLE);
     lua_settop(lua, 2);
+    CheckOrder(lua, 1);
     const bool fromStart = lua_isnil(lua, 2);
     const KeyOrder after = OrderOfKey(lua, 2);
 
     constexpr int Least = 3;
-    int unordered = 0;
     lua_pushnil(lua);
     for (lua_pushnil(lua); lua_next(lua, 1); lua_pop(lua, 1))
     {
         const KeyOrder key = OrderOfKey(lua, -2);
-        if (key.IsUnordered() && ++unordered > 1)
-            RefuseUnorderedKeys(lua);
         if ((fromStart || after < key) && (lua_isnil(lua, Least) || key < OrderOfKey(lua, Least)))
             lua_copy(lua, -2, Least);
     }
@@ -99,6 +107,7 @@ int OrderedPairs(lua_State* lua)
 {
     constexpr int Keys = 2;
     lua_settop(lua, 1);
+    CheckOrder(lua, 1);
     lua_newtable(lua);
     std::vector<std::pair<KeyOrder, lua_Integer>> order;
     for (lua_pushnil(lua); lua_next(lua, 1);)
@@ -108,8 +117,6 @@ int OrderedPairs(lua_State* lua)
         lua_pushvalue(lua, -1);
         lua_rawseti(lua, Keys, order.back().second);
     }
-    if (std::ranges::count_if(order, [](const auto& key) { return key.first.IsUnordered(); }) > 1)
-        RefuseUnorderedKeys(lua);
     std::ranges::sort(order, [](const auto& a, const auto& b) { return a.first < b.first; });
 
     lua_createtable(lua, static_cast<int>(order.size()), 0);
@@ -143,41 +150,52 @@ int StepPairs(lua_State* lua)
     return CallOriginal(lua);
 }
 
-/// A binary insertion sort. Lua's own chooses the pivots of long lists by the clock, which decides the order of ties.
+/// A merge sort. Lua's own chooses the pivots of long lists by the clock, which decides the order of ties; the standard
+/// library's differ in what they make of an inconsistent comparison.
 int StableSort(lua_State* lua)
 {
     luaL_checktype(lua, 1, LUA_TTABLE);
     lua_settop(lua, 2);
-    constexpr int Element = 3;
-    const auto precedes = [lua](lua_Integer other)
+    constexpr int Elements = 3;
+    lua_newtable(lua);
+    std::vector<lua_Integer> order;
+    for (lua_Integer i = 1, count = luaL_len(lua, 1); i <= count; ++i)
+    {
+        lua_geti(lua, 1, i);
+        lua_rawseti(lua, Elements, i);
+        order.push_back(i);
+    }
+
+    const auto precedes = [lua](lua_Integer a, lua_Integer b)
     {
         lua_pushvalue(lua, 2);
-        lua_pushvalue(lua, Element);
-        lua_geti(lua, 1, other);
+        lua_rawgeti(lua, Elements, a);
+        lua_rawgeti(lua, Elements, b);
         if (!lua_isnil(lua, 2))
             lua_call(lua, 2, 1);
         const bool less = lua_isnil(lua, 2) ? lua_compare(lua, -2, -1, LUA_OPLT) : lua_toboolean(lua, -1);
-        lua_settop(lua, Element);
+        lua_settop(lua, Elements);
         return less;
     };
-
-    for (lua_Integer last = 2, count = luaL_len(lua, 1); last <= count; ++last)
+    std::vector<lua_Integer> merged(order.size());
+    for (size_t width = 1; width < order.size(); width *= 2, order.swap(merged))
     {
-        lua_geti(lua, 1, last);
-        lua_Integer place = 1;
-        for (lua_Integer end = last; place < end;)
+        for (size_t start = 0; start < order.size(); start += 2 * width)
         {
-            if (const lua_Integer middle = (place + end) / 2; precedes(middle))
-                end = middle;
-            else
-                place = middle + 1;
+            const size_t middle = std::min(start + width, order.size());
+            const size_t end = std::min(middle + width, order.size());
+            for (size_t left = start, right = middle, place = start; place < end; ++place)
+            {
+                const bool takesRight = left == middle || (right < end && precedes(order[right], order[left]));
+                merged[place] = order[takesRight ? right++ : left++];
+            }
         }
-        for (lua_Integer i = last; i > place; --i)
-        {
-            lua_geti(lua, 1, i - 1);
-            lua_seti(lua, 1, i);
-        }
-        lua_seti(lua, 1, place);
+    }
+
+    for (size_t i = 0; i < order.size(); ++i)
+    {
+        lua_rawgeti(lua, Elements, order[i]);
+        lua_seti(lua, 1, static_cast<lua_Integer>(i) + 1);
     }
     return 0;
 }
@@ -187,14 +205,38 @@ int RefuseRandom(lua_State* lua)
     return luaL_error(lua, "inside the step, random numbers come from RandomManager");
 }
 
-/// Has a function of a library give way to another one inside the step.
-template <lua_CFunction InsideStep>
-void ReplaceInsideStep(lua_State* lua, const char* library, const char* name)
+int sLoadingModules = 0;
+
+int Require(lua_State* lua)
+{
+    struct Loading
+    {
+        Loading() { ++sLoadingModules; }
+        ~Loading() { --sLoadingModules; }
+    } const loading;
+    return CallOriginal(lua);
+}
+
+template <lua_CFunction Function>
+int InsideStep(lua_State* lua)
+{
+    return SimulationScope::IsActive() ? Function(lua) : CallOriginal(lua);
+}
+
+/// The step's modules load outside it, and what they build meanwhile must be the same on every client too.
+template <lua_CFunction Function>
+int InsideStepOrLoading(lua_State* lua)
+{
+    const bool mayOrder = sLoadingModules > 0 && lua_istable(lua, 1) && HasOrder(lua, 1);
+    return mayOrder ? Function(lua) : InsideStep<Function>(lua);
+}
+
+/// The function that it replaces becomes its upvalue.
+void Replace(lua_State* lua, const char* library, const char* name, lua_CFunction replacement)
 {
     lua_getglobal(lua, library);
     lua_getfield(lua, -1, name);
-    lua_pushcclosure(
-        lua, [](lua_State* state) { return SimulationScope::IsActive() ? InsideStep(state) : CallOriginal(state); }, 1);
+    lua_pushcclosure(lua, replacement, 1);
     lua_setfield(lua, -2, name);
     lua_pop(lua, 1);
 }
@@ -203,10 +245,11 @@ void ReplaceInsideStep(lua_State* lua, const char* library, const char* name)
 
 void OpenStepLibrary(lua_State* lua)
 {
-    ReplaceInsideStep<&StepPairs>(lua, LUA_GNAME, "pairs");
-    ReplaceInsideStep<&OrderedNext>(lua, LUA_GNAME, "next");
-    ReplaceInsideStep<&StableSort>(lua, LUA_TABLIBNAME, "sort");
-    ReplaceInsideStep<&RefuseRandom>(lua, LUA_MATHLIBNAME, "random");
+    Replace(lua, LUA_GNAME, "require", &Require);
+    Replace(lua, LUA_GNAME, "pairs", &InsideStepOrLoading<&StepPairs>);
+    Replace(lua, LUA_GNAME, "next", &InsideStepOrLoading<&OrderedNext>);
+    Replace(lua, LUA_TABLIBNAME, "sort", &InsideStepOrLoading<&StableSort>);
+    Replace(lua, LUA_MATHLIBNAME, "random", &InsideStep<&RefuseRandom>);
 }
 
 } // namespace brigade

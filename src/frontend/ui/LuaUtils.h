@@ -187,7 +187,7 @@ public:
     static Vector3 RaycastReturnPoint(Camera* cam, Vector3 position);
     static Vector3 PlaneRaycast(const Plane& plane, Vector3 pos);
 
-    /// Whether the mouse, or that finger, is not on the UI.
+    /// Whether the mouse, or that finger, is not on the UI. While input is blocked, nothing is on the scene.
     static bool IsScenePointer();
     static bool IsMobilePointer(int id);
 

@@ -83,12 +83,12 @@ Vector3 LuaUtils::PlaneRaycast(const Plane& plane, Vector3 pos)
 
 bool LuaUtils::IsScenePointer()
 {
-    return !EventSystem::IsPointerOverUI();
+    return EventSystem::Enabled && !EventSystem::IsPointerOverUI();
 }
 
 bool LuaUtils::IsMobilePointer(int id)
 {
-    return !EventSystem::IsPointerOverUI(id);
+    return EventSystem::Enabled && !EventSystem::IsPointerOverUI(id);
 }
 
 bool LuaUtils::CheckClickScene()

@@ -1,5 +1,8 @@
 #include "platform/io/Json.h"
 
+#include <charconv>
+#include <cstdint>
+
 namespace brigade
 {
 
@@ -24,6 +27,27 @@ bool IsNestedTooDeeply(std::string_view text)
     return depth > MaxDepth;
 }
 
+/// Converts numbers exactly. RapidJSON's own conversion may miss the last bits of a fraction.
+struct ExactDocument : JsonDocument
+{
+    bool RawNumber(const char* text, rapidjson::SizeType length, bool /*copy*/)
+    {
+        const auto read = [&](auto& number)
+        {
+            const auto [end, error] = std::from_chars(text, text + length, number);
+            return error == std::errc() && end == text + length;
+        };
+        if (int64_t whole = 0; read(whole))
+            return Int64(whole);
+        if (uint64_t large = 0; read(large))
+            return Uint64(large);
+        double fraction = 0;
+        // Out of range with a negative exponent is too small, and stays 0.
+        const bool isRead = read(fraction) || std::string_view(text, length).find('-', 1) != std::string_view::npos;
+        return isRead && Double(fraction);
+    }
+};
+
 } // namespace
 
 std::optional<JsonDocument> Json::Parse(std::string_view text)
@@ -32,11 +56,16 @@ std::optional<JsonDocument> Json::Parse(std::string_view text)
     if (IsNestedTooDeeply(text))
         return std::nullopt;
 
-    JsonDocument document;
-    document.Parse(text.data(), text.size());
-    if (document.HasParseError())
+    rapidjson::MemoryStream bytes(text.data(), text.size());
+    rapidjson::EncodedInputStream<rapidjson::UTF8<>, rapidjson::MemoryStream> input(bytes);
+    rapidjson::Reader reader;
+    ExactDocument document;
+    auto parse = [&](JsonDocument&)
+    { return !reader.Parse<rapidjson::kParseNumbersAsStringsFlag>(input, document).IsError(); };
+    document.Populate(parse);
+    if (reader.HasParseError())
         return std::nullopt;
-    return document;
+    return JsonDocument(std::move(document));
 }
 
 std::string Json::Write(const JsonValue& value)

@@ -88,7 +88,7 @@ ScriptTable ScriptMachine::Globals() const
 
 int ScriptMachine::Search(lua_State* lua)
 {
-    std::string name = lua_tostring(lua, 1);
+    auto name = ScriptArgument<std::string>(lua, 1);
     const Loader& loader = Of(lua).mLoader;
     const std::optional<std::string> text = loader ? loader(name) : std::nullopt;
     if (!text)

@@ -1,4 +1,7 @@
+#include "battle/entities/player/Player.h"
+#include "battle/map/bodies/PhysicsComponent.h"
 #include "bindings/battle/ScriptedGame.h"
+#include "protocol/Envelope.h"
 
 namespace brigade
 {
@@ -94,6 +97,66 @@ TEST_F(BattleBindings, ASkillThatListensForALogicEventStaysInTheStep)
         assert(skillDraws == true and panelDraws == false))");
 }
 
+// The simulation also acts in its listeners on the view bus and while it is cleared, where no scope is active.
+TEST_F(BattleBindings, WhatTheBattleCallsIsInTheStepWhereverItIsCalledFrom)
+{
+    {
+        LocalBattle battle = Battle({.mode = LockStepMode::Server});
+        LuaInStep(R"(
+            heard = {}
+            local function Hear(name) return function() heard[name] = not pcall(math.random) end end
+            local chef = Chef(0)
+            chef.TalentSkill.cancel, chef.TalentSkill.check_release_condition = Hear "cancel", Hear "check"
+            chef:AddReleaseCallback(Hear "release")
+            chef.PhysicsComponent:SetOnDeath(Hear "death")
+            OnProperty, OnLost, guid = Hear "property", Hear "lost", chef:GetGuid()
+            EventManager.AddPropListener(guid, OnProperty)
+            EventManager.AddEventListener(EventToLogic.EVT_BATTLE_LOST_CONNECT, OnLost)
+            chef.Data:AddPropOpValue(CPropType.PlayerMoveSpeed, PropOPType.P, 1))");
+        battle.Chef(0).CancelSkill();
+        battle.Chef(0).GetPhysicsComponent()->OnDeath(DeathTriggerType::Water);
+        Lua(R"(
+            Chef(0):CheckReleaseCondition()
+            EventManager.DispatchEvent(EventToLogic.EVT_BATTLE_LOST_CONNECT)
+            EventManager.RemoveEventListener(EventToLogic.EVT_BATTLE_LOST_CONNECT, OnLost)
+            EventManager.RemovePropListener(guid, OnProperty))");
+    }
+    const std::map<std::string, bool> expected{{"cancel", true},   {"release", true}, {"death", true},
+                                               {"property", true}, {"check", false},  {"lost", false}};
+    EXPECT_EQ((scripts.Global<std::map<std::string, bool>>("heard")), expected);
+}
+
+TEST_F(BattleBindings, ARebuildMayTellTheViewButChangeNothing)
+{
+    LocalBattle battle = Battle({.mode = LockStepMode::Server});
+    const uint64_t hash = battle.Hash();
+    Lua(R"(
+        function Skill_Manager:Rebuild()
+            Chef(0):PlayAnimator("Dizzy", 2, true)
+            isRefused = not pcall(Chef(0).PlayerDash, Chef(0))
+        end
+        EngineBattle.Instance:Rebuild()
+        assert(isRefused))");
+    EXPECT_EQ(battle.Hash(), hash);
+}
+
+TEST_F(BattleBindings, WhatAModuleBuildsWhileItLoadsHasAnOrderToo)
+{
+    Lua(R"(
+        function package.preload.letters()
+            local set, walked = {}, {}
+            for letter in ("qwertzuiopasdfghjkl"):gmatch(".") do set[letter] = true end
+            for letter in pairs(set) do table.insert(walked, letter) end
+            for letter in next, set do table.insert(walked, letter) end
+
+            -- The lobby's modules may still do this.
+            for _ in pairs { [{}] = 1, [{}] = 2 } do math.random() end
+            return table.concat(walked)
+        end
+        assert(require "letters" == ("adefghijklopqrstuwz"):rep(2))
+        assert(not pcall(require, "nowhere") and pairs {} == pairs {}))");
+}
+
 TEST_F(BattleBindings, InsideTheStepLuaHasAnOrderAndNoChanceOfItsOwn)
 {
     const LocalBattle battle = Battle();
@@ -143,6 +206,37 @@ TEST_F(BattleBindings, AScriptsErrorEndsInTheLogAndTheStepGoesOn)
     battle.Run(3);
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("no entry")));
     EXPECT_TRUE(scripts.Global<bool>("ended"));
+}
+
+TEST_F(BattleBindings, AFoodsHistoryEndsWithTheFood)
+{
+    LocalBattle battle = Battle();
+    LuaInStep(R"(
+        local chef, tomato = Chef(0), FoodFactory.Get(10, ContainerType.Table, Team.TeamA)
+        history = tomato.FoodTrack
+        tomato:PutTo(chef, chef:GetGuid())
+        assert(history.InitPlayerId == chef.PlayerId and history:StatisticsTakeSourceFoods()[chef.PlayerId] == 1)
+        GameInfoRecorder.Instance:FinishChopFood(tomato, chef.PlayerId)
+        assert(history.CutterIds[1] == chef.PlayerId)
+        tomato:Release())");
+    battle.Run();
+    LuaInStep(R"(
+        assert(FoodFactory.Get(10, ContainerType.Table, Team.TeamA).FoodTrack ~= history)
+        assert(not pcall(history.GetRobCount, history)))");
+}
+
+TEST_F(BattleBindings, AScriptDrivesALocalBattleToItsReport)
+{
+    const LocalBattle battle = Battle({.mode = LockStepMode::License});
+    Lua(R"(
+        engine, mode = EngineBattle.Instance, LogicStageManager.Instance.RaceMode
+        engine:UpdateBattle(engine.FrameLength)
+        assert(engine.StepCountClient == 2 and not mode.SettleMsg))");
+    LuaInStep("assert(not pcall(engine.EndBattle, engine))");
+    Lua("engine:EndBattle()");
+    Envelope report;
+    ASSERT_TRUE(report.Decode(Lua<std::string>("return mode.SettleMsg")));
+    EXPECT_EQ(report.Command(), 5009);
 }
 
 TEST_F(BattleBindings, AScriptMakesBodiesAndStations)

@@ -305,7 +305,16 @@ void RunningApp::EnterLobby()
 void RunningApp::EnterBattle(int stage)
 {
     EnterLobby();
-    GameRoom::Instance()->InitStandAloneRoom(stage, false);
+    GameRoom& room = *GameRoom::Instance();
+    room.InitStandAloneRoom(stage, false);
+
+    // The room draws its robots, and takes its seed from the clock.
+    room.Seed = 1;
+    for (int seat = 1; seat < std::ssize(room.GetPlayer()); ++seat)
+    {
+        auto& member = room.GetPlayer()[seat];
+        member = std::make_shared<RoomPlayer>(seat, seat, member->teamId);
+    }
     GameStateManager::Instance()->ChangeState2GamePlay(LockStepMode::Local);
     WaitForState("GamePlay");
 }
