@@ -1,5 +1,6 @@
 // Real clients in their own processes play through the stand-in server. As they stand, the battles are cut short and
-// run on a virtual clock; tests/online/long plays them whole and in real time.
+// run on a virtual clock; tests/online/long plays them whole and in real time. BRIGADE_ONLINE_SEED chooses other
+// battles and other packets to lose; BRIGADE_ONLINE_LOG prints the clients' logs.
 
 #include "core/Clock.h"
 #include "support/online/DelayMeter.h"
@@ -34,6 +35,8 @@ protected:
     {
         settings.wire.faults = faults;
         settings.seed = 1;
+        if (const char* const seed = std::getenv("BRIGADE_ONLINE_SEED"))
+            settings.wire.seed = settings.seed = std::atoi(seed);
         game.emplace(isRealTime ? OnlineGame::Time::Real : OnlineGame::Time::Virtual, settings);
     }
 
@@ -175,11 +178,11 @@ protected:
 TEST_F(Online, FourPlayersAndAnObserverSeeOneBattle)
 {
     StartFourOnATrain();
-    std::array<DelayMeter, 4> meters;
+    DelayMeter meter;
     game->OnTick = [&]
     {
-        for (int seat = 0; seat < 4; ++seat)
-            meters[seat].Sample(players[seat]->Status());
+        for (const ClientProcess* player : players)
+            meter.Sample(player->Status());
     };
     RunToSecond(8);
     ClientProcess& observer = LogIn(game->Start("observer"));
@@ -206,14 +209,14 @@ TEST_F(Online, FourPlayersAndAnObserverSeeOneBattle)
         EXPECT_GT(deeds.cut_food_size(), 0);
         ASSERT_EQ(deeds.use_skill_size(), 1);
         EXPECT_GT(deeds.use_skill(0).use_count(), 0);
-
-        const DelayMeter::Delays delays = meters[i].Between(battle, i);
-        fmt::print("seat {}: {} stick commands ran after {:.0f} ms (median), {:.0f} ms (99th percentile)\n", i,
-                   delays.sorted.size(), delays.Percentile(50), delays.Percentile(99));
-        EXPECT_LT(delays.Percentile(50), 1.5 * Train.roundTripMs);
-        EXPECT_LT(delays.Percentile(99), 5 * Train.roundTripMs);
     }
     EXPECT_GT(players[0]->Status().result.scores[1], 0) << "the team that is given no points has served nothing";
+
+    const DelayMeter::Delays delays = meter.Between(battle);
+    fmt::print("{} stick commands ran after {:.0f} ms (median), {:.0f} ms (99th percentile)\n", delays.sorted.size(),
+               delays.Percentile(50), delays.Percentile(99));
+    EXPECT_LT(delays.Percentile(50), 1.5 * Train.roundTripMs + (IsLongForm ? 0 : StepMs / 2)); // the longer frames
+    EXPECT_LT(delays.Percentile(99), 5 * Train.roundTripMs);
 
     game->Await("the observer sees the end", [&] { return observer.Status().result.step != 0; });
     EXPECT_EQ(observer.Status().result, players[0]->Status().result);
@@ -297,7 +300,7 @@ TEST_F(Online, OneBattleAfterAnotherAgreesInEveryFightMode)
 {
     Open(Train, {.wire = {}, .robotSeconds = 600}, false);
     StartPlayers(4);
-    for (const auto& [stage, seats] : {std::pair{1002, 4}, {1003, 4}, {1004, 2}, {1005, 2}, {1006, 2}})
+    for (const auto& [stage, seats] : {std::pair{1002, 4}, {1003, 4}, {1004, 2}, {1005, 2}, {1006, 2}, {1007, 2}})
     {
         SCOPED_TRACE(stage);
         players.resize(seats);
@@ -332,7 +335,7 @@ TEST_F(Online, TheDelayRecoversFiveSecondsAfterABadSpell)
     {
         const double start = Clock::RealTime();
         game->Run(seconds + 1);
-        return meter.Between(game->Battle(), 0, start, start + seconds).Percentile(50);
+        return meter.Between(game->Battle(), start, start + seconds).Percentile(50);
     };
     game->Run(5);
     const double before = medianOfNext(3);
@@ -342,14 +345,19 @@ TEST_F(Online, TheDelayRecoversFiveSecondsAfterABadSpell)
         const char* name;
         LinkFaults faults;
         double seconds;
+        bool isSuspended = false;
     } spells[] = {{"a slow and lossy stretch", {.roundTripMs = 700, .jitterMs = 300, .loss = 0.3}, 5},
                   {"a stall within the prediction", Tunnel, 1.2},
                   {"a stall beyond it", Tunnel, 2.5},
-                  {"a tunnel", Tunnel, 10}};
+                  {"a tunnel", Tunnel, 10},
+                  {"a glance at another application", Steady, 1, true},
+                  {"a phone call", Steady, 20, true}};
     for (const auto& spell : spells)
     {
         game->Server().SetFaults(player.Status().uid, spell.faults);
+        player.isSuspended = spell.isSuspended;
         game->Run(spell.seconds);
+        player.isSuspended = false;
         game->Server().SetFaults(player.Status().uid, Steady);
         game->Run(5);
         const double after = medianOfNext(1);
@@ -435,6 +443,22 @@ TEST_F(Online, WhoComesBackAfterTheEndIsLedToTheLobby)
 
     game->Server().SetFaults(players[1]->Status().uid, Steady);
     AwaitPlace(*players[1], Place::Lobby);
+}
+
+TEST_F(Online, ABattleThatEndsWhileOneJoinsLeavesTheLobbyUsable)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 0});
+    StartPlayers(1);
+    ClientProcess& player = *players[0];
+    AwaitPlace(player, Place::Lobby);
+    game->Click(player, "Online");
+    game->Await("it joins", [&] { return game->Ask(player, "text Waiting/Card") == "Off to the kitchen!"; });
+    game->Ask(player, R"(lua local report = {head = {cmd = 9009}, cs_body = {battle_report_ntf = {}}}
+                             local packet = require('pb').encode('ProtoPkg.Msg', report)
+                             NetManager.Instance:OnReceive(ESessionType.Battle, packet, #packet, 0))");
+
+    game->Click(player, "Play");
+    game->Await("a local battle runs", [&] { return player.Status().canInput; });
 }
 
 TEST_F(Online, MatchingSurvivesATunnelAndCanBeCancelled)

@@ -37,7 +37,9 @@ public:
     const ClientStatus& Status() const { return mStatus; }
     const std::string& Answer() const { return mAnswer; }
 
-    double lastFrameAt = 0; ///< kept by whoever orders the frames
+    // For whoever orders the frames.
+    double lastFrameAt = 0;
+    bool isSuspended = false; ///< as in a phone's background: it gets no frames, and afterwards one long one
 
 private:
     int Reap();

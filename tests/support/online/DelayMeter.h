@@ -2,6 +2,7 @@
 
 #include "support/online/ClientStatus.h"
 
+#include <array>
 #include <limits>
 #include <map>
 #include <vector>
@@ -11,7 +12,7 @@ namespace brigade
 
 class ServedBattle;
 
-/// Measures the time from each stick command of one client to the step that runs it there.
+/// Measures the time from each stick command to the step that runs it on the client that sent it.
 class DelayMeter
 {
 public:
@@ -22,17 +23,22 @@ public:
         double Percentile(int percent) const { return sorted.at((sorted.size() - 1) * percent / 100); }
     };
 
-    /// Call it after each of the client's frames.
+    /// Call it after each frame of a client.
     void Sample(const ClientStatus& status);
 
-    /// Of the commands that the client's seat sent between two times of Clock::RealTime. Throws std::runtime_error when
+    /// Of the commands sent between two times of Clock::RealTime. Throws std::runtime_error when
     /// they are too few to tell.
-    Delays Between(const ServedBattle& battle, int seat, double from = 0,
+    Delays Between(const ServedBattle& battle, double from = 0,
                    double to = std::numeric_limits<double>::infinity()) const;
 
 private:
-    std::map<int, double> mSentAt; ///< by predicted step
-    std::map<int, double> mRanAt;  ///< by step
+    struct Times
+    {
+        std::map<int, double> sentAt; ///< by predicted step
+        std::map<int, double> ranAt;  ///< by step
+    };
+
+    std::array<Times, 4> mSeats;
 };
 
 } // namespace brigade

@@ -17,6 +17,13 @@ constexpr int VirtualFrameMs = 33;
 constexpr int ServerUpdateMs = 3;
 constexpr double RealFrame = 1.0 / 60;
 
+void OrderFrame(ClientProcess& client)
+{
+    const double now = Clock::RealTime();
+    if (client.IsAlive() && !client.isSuspended)
+        client.Order(fmt::format("frame {}", now - std::exchange(client.lastFrameAt, now)));
+}
+
 } // namespace
 
 OnlineGame::OnlineGame(Time time, StandInServer::Settings settings) : mTime(time), mServer(std::move(settings))
@@ -93,8 +100,7 @@ void OnlineGame::TickVirtual()
     }
     mClock.Advance(0);
     for (ClientProcess& client : mClients)
-        if (client.IsAlive())
-            client.Order(fmt::format("frame {}", VirtualFrameMs / 1000.0));
+        OrderFrame(client);
     for (ClientProcess& client : mClients)
         client.Collect(-1);
     OnTick();
@@ -108,13 +114,8 @@ void OnlineGame::TickReal(const ClientProcess* spared)
     mServer.Update();
 
     for (ClientProcess& client : mClients)
-    {
-        const double seconds = Clock::RealTime() - client.lastFrameAt;
-        if (&client == spared || !client.IsAlive() || !client.Collect(0) || seconds < RealFrame)
-            continue;
-        client.lastFrameAt = Clock::RealTime();
-        client.Order(fmt::format("frame {}", seconds));
-    }
+        if (&client != spared && client.Collect(0) && Clock::RealTime() >= client.lastFrameAt + RealFrame)
+            OrderFrame(client);
     OnTick();
 }
 
