@@ -5,6 +5,7 @@
 #include "platform/io/Files.h"
 #include "support/SavedValue.h"
 #include "support/app/AppTest.h"
+#include "view/prediction/MonoPredictableManager.h"
 
 namespace brigade
 {
@@ -153,8 +154,14 @@ TEST_F(ClientBindings, ViewsThatScriptsKeepEndWithTheBattle)
         EventManager.RemoveListener(EventViewToView.EVT_CLEAR_SLIDER, nil, onClear)
         views:Update()
         assert(food:IsNull())
-        LuaUtils.LeaveRoom()
+
+        rival = views:GetMonoMoveable(MoveableManager.Instance:GetPlayerByIndex(3):GetGuid())
+        views:RemoveMoveable(rival:GetBindGUID())
+        views:Update()
+        assert(rival:IsNull())
     )");
+    MonoPredictableManager::Instance()->OnAxisViewPredictionEnd();
+    Lua("LuaUtils.LeaveRoom()");
     app->WaitForState("GameMain");
     Lua("assert(chef:IsNull() and not pcall(chef.ResumeModel, chef) and not pcall(function() return chef.Position "
         "end))");

@@ -22,6 +22,12 @@ bool IsPredictionOn()
 
 } // namespace
 
+MonoPredictable::~MonoPredictable()
+{
+    // A script may have the view removed without clearing it.
+    MonoPredictableManager::Instance()->Remove(this);
+}
+
 void MonoPredictable::SetPredictionEnable(bool enable)
 {
     // A registered view may always leave, even after prediction was switched off.

@@ -12,6 +12,8 @@ namespace brigade
 class MonoPredictable : public MonoEventable
 {
 public:
+    ~MonoPredictable() override;
+
     int BindGuid = 0;        ///< the battle object that it shows
     bool IsConveyor = false; ///< a container that carries its content along
 

@@ -40,6 +40,12 @@ void CopyAnimatorValues(const Animator& from, Animator& to)
 
 } // namespace
 
+MonoPlayer::~MonoPlayer()
+{
+    // A script may have the view removed without clearing it.
+    MonoPredictableManager::Instance()->RemovePlayer(this);
+}
+
 void MonoPlayer::Reset(const RoomPlayer* roomPlayer)
 {
     if (!roomPlayer)

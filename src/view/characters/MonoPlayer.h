@@ -32,6 +32,7 @@ public:
     using ByBindPoint = std::map<std::string, std::vector<T>, std::less<>>;
 
     MonoPlayer() : MonoContainer(ContainerType::Player) {}
+    ~MonoPlayer() override;
 
     bool LiveRaceSelfGameOver = false;                     ///< the local chef is out of a live race
     int ObserverTargetGuid = -1;                           ///< the chef that it watches from then on
