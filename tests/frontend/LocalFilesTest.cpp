@@ -83,6 +83,21 @@ TEST_F(LocalFiles, TheControlLayoutFallsBackToTheRowOfTheScreen)
     EXPECT_EQ(DataSaveManager::GetVector2s(0), std::vector<Vector2>(7));
 }
 
+TEST_F(LocalFiles, TheControlsAreSavedInTheOrderOfTheirIndexes)
+{
+    assets.Open();
+    std::vector<Vector2> positions;
+    for (const char mark : std::string_view("ABCDEFG"))
+        positions.push_back({(static_cast<float>(mark) + 0.5f) / 10, 0});
+    DataSaveManager::CachePlayerDataControlPos(0, positions);
+
+    // In tenths, each X is the one byte of its letter.
+    std::string marks = *Files::Read(assets.Folder() / "player_data_local.bin");
+    std::erase_if(marks, [](char byte) { return byte < 'A' || byte > 'G'; });
+    EXPECT_EQ(marks, "ABCDEFG");
+    DataSaveManager::ResetPlayerDataControlPos(0);
+}
+
 TEST_F(LocalFiles, SmallHelpers)
 {
     EXPECT_EQ(Utils::SplitString2Int32s("1,-2;3", ",;"), (std::vector{1, -2, 3}));

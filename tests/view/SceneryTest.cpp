@@ -23,6 +23,7 @@
 #include "view/scenery/TweenStationMoveWarning.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace brigade
@@ -131,17 +132,40 @@ TEST_F(Scenery, TheTrainsScheduleLoopsAndLeavesNoSoundBehind)
     EXPECT_FALSE(IsHeard(Rolling));
 }
 
-TEST_F(Scenery, AWindowThatEndsBeyondItsLoopStaysOpen)
+struct TrainWindow
 {
-    game.Tables().Set("train", "id_key: 3 train_id: 1 start_time: 1000 loop_time: 10000 resource_id: 200012 "
-                               "resource_type: TRAIN_RESOURCE_TYPE_AUDIO play_time { end_time: 15000 }");
+    const char* name;
+    int start, end;
+    std::string_view heard; ///< '#' while it sounds, for each second of three loops
+};
+
+class TrainWindows : public Scenery, public testing::WithParamInterface<TrainWindow>
+{
+};
+
+TEST_P(TrainWindows, AreOpenFromTheirStartToTheNextEnd)
+{
+    const TrainWindow& window = GetParam();
+    game.Tables().Set("train", fmt::format("id_key: 3 train_id: 1 start_time: 1000 loop_time: 5000 resource_id: 200012 "
+                                           "resource_type: TRAIN_RESOURCE_TYPE_AUDIO "
+                                           "play_time {{ start_time: {} end_time: {} }}",
+                                           window.start, window.end));
     Show(PumpkinCamp);
-    for (float time = 0; time < 25'000; time += 1500)
+    std::string heard;
+    for (float time = 500; time < 15'500; time += 1000)
     {
-        Train().TrainStart(time, time + 1500);
-        EXPECT_TRUE(IsHeard(Rolling)) << time;
+        Train().TrainStart(time, time + 1000);
+        heard += IsHeard(Rolling) ? '#' : '.';
     }
+    EXPECT_EQ(heard, window.heard);
 }
+
+INSTANTIATE_TEST_SUITE_P(Scenery, TrainWindows,
+                         testing::Values(TrainWindow{"EndsBeyondItsLoop", 0, 7000, "###############"},
+                                         TrainWindow{"SpansTwoLoops", 3000, 1000, "...###..###..##"},
+                                         TrainWindow{"EndsWhereItStarts", 2000, 2000, "..#############"},
+                                         TrainWindow{"StartsBeyondItsLoop", 6000, 7000, "..............."}),
+                         [](const auto& test) { return test.param.name; });
 
 TEST_F(Scenery, EliminatedChefsAreShotAndTurnToStone)
 {

@@ -8,6 +8,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <google/protobuf/io/coded_stream.h>
+#include <google/protobuf/io/zero_copy_stream_impl_lite.h>
 #include <utility>
 
 #include "PB_PlayerLocalData.pb.h"
@@ -35,6 +37,19 @@ LocalData& PlayerData()
 std::string LocalDataPath()
 {
     return ResManager::persistentDataPath() + "/player_data_local.bin";
+}
+
+/// With the controls by ascending index; a map's own order differs from one start to the next.
+std::string SerializeSorted(const LocalData& data)
+{
+    std::string bytes;
+    {
+        google::protobuf::io::StringOutputStream sink(&bytes);
+        google::protobuf::io::CodedOutputStream stream(&sink);
+        stream.SetSerializationDeterministic(true);
+        data.SerializeToCodedStream(&stream);
+    }
+    return bytes;
 }
 
 int ToTenths(float value)
@@ -88,7 +103,7 @@ void DataSaveManager::EndSavePlayerDataCache()
 {
     if (!std::exchange(sIsSaving, false))
         return;
-    const std::string frame = PlayerData().SerializeAsString();
+    const std::string frame = SerializeSorted(PlayerData());
     std::string header;
     for (const int shift : {24, 16, 8, 0})
         header += static_cast<char>(frame.size() >> shift);

@@ -27,7 +27,7 @@ namespace brigade
 namespace
 {
 
-/// The end of a window that lasts beyond its loop.
+/// A start or an end that the schedule does not reach.
 constexpr float Never = std::numeric_limits<float>::infinity();
 
 /// Null when the record's path leads nowhere.
@@ -82,13 +82,18 @@ void MonoTrain::ReadSchedule(int trainId)
         if (!row || row->train_id() != trainId || row->loop_time() <= 0)
             continue;
         const auto first = static_cast<float>(row->start_time());
+        const auto loop = static_cast<float>(row->loop_time());
         for (const auto& time : row->play_time())
-            mTrainResource.push_back(
-                {.start = first + static_cast<float>(time.start_time()),
-                 .end = time.end_time() > row->loop_time() ? Never : first + static_cast<float>(time.end_time()),
-                 .loopTime = static_cast<float>(row->loop_time()),
-                 .isLight = row->resource_type() == RES::TRAIN_RESOURCE_TYPE_ANIMATOR,
-                 .resourceId = row->resource_id()});
+        {
+            // What lies beyond the loop is never reached; nor is an end that coincides with its start.
+            const auto start = static_cast<float>(time.start_time());
+            const auto end = static_cast<float>(time.end_time());
+            mTrainResource.push_back({.start = start >= loop ? Never : first + start,
+                                      .end = end > loop || end == start ? Never : first + end,
+                                      .loopTime = loop,
+                                      .isLight = row->resource_type() == RES::TRAIN_RESOURCE_TYPE_ANIMATOR,
+                                      .resourceId = row->resource_id()});
+        }
     }
 }
 
@@ -162,7 +167,7 @@ void MonoTrain::TrainStart(float preTime, float time)
     // One that has both begun and ended since the last frame stays closed.
     for (const Window& window : mTrainResource)
         if (const auto start = LatestRecurrence(window.start, window.loopTime, preTime, time))
-            if (time - *start < window.end - window.start)
+            if (time - *start < window.Length())
                 Switch(window, true);
 }
 

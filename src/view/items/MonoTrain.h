@@ -38,6 +38,9 @@ private:
         float loopTime;
         bool isLight;
         int resourceId;
+
+        /// An end before the start is that of the next loop.
+        float Length() const { return end > start ? end - start : end + loopTime - start; }
     };
 
     void SetTrain(const PB_MapStationData::PB_MapTrain& record);

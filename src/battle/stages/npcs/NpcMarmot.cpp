@@ -19,12 +19,6 @@ namespace
 constexpr FP MarmotStepLength = FP::EN1; ///< in each step, however long that is
 constexpr FP MarmotReach = FP::One + FP::Half;
 
-FP OptionMilliseconds(RES::BattleOptionClientType option)
-{
-    const auto* row = DataManager::Instance()->Get<RES::PB_BattleOptionClient>(option);
-    return row ? row->arg1() : 0;
-}
-
 bool IsNumber(std::string_view text, int number)
 {
     int value = 0;
@@ -37,8 +31,9 @@ bool IsNumber(std::string_view text, int number)
 void NpcMarmot::Reset(const PB_MapNpc* npc)
 {
     EvolutionManager::LogTrack(TraceId::MarmotReset);
-    mMarmot.putTakeAnimationTime = OptionMilliseconds(RES::BATTLE_OPTION_CLIENT_TYPE_MARMOT_PUT_TIME);
-    mMarmot.downAnimationTime = OptionMilliseconds(RES::BATTLE_OPTION_CLIENT_TYPE_MARMOT_DOWN_TIME);
+    DataManager& tables = *DataManager::Instance();
+    mMarmot.putTakeAnimationTime = tables.GetBattleOptionNumerator(RES::BATTLE_OPTION_CLIENT_TYPE_MARMOT_PUT_TIME);
+    mMarmot.downAnimationTime = tables.GetBattleOptionNumerator(RES::BATTLE_OPTION_CLIENT_TYPE_MARMOT_DOWN_TIME);
     Npc::Reset(npc);
 
     SetAIComponent(std::make_shared<NpcAiComponent>(this));
