@@ -4,6 +4,7 @@
 #include "platform/scene/Blueprint.h"
 #include "screen/Gl.h"
 #include "screen/Screen.h"
+#include "support/GraphicsDriver.h"
 #include "support/Scene.h"
 
 #include <gmock/gmock.h>
@@ -39,9 +40,7 @@ protected:
 
     void SetUp() override
     {
-        // A window that is never closed keeps the driver loaded: what an unloaded one still holds looks like a leak.
-        static const Window* const keeper = Window::Open({"Keeper", 1, 1, true}).release();
-        ASSERT_TRUE(keeper);
+        ASSERT_TRUE(KeepGraphicsDriverLoaded());
         screen = Screen::Open(mOptions);
         ASSERT_TRUE(screen);
         screen->FixQualityLevel(0);

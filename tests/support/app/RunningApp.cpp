@@ -2,6 +2,7 @@
 
 #include "app/Game.h"
 #include "battle/engine/room/GameRoom.h"
+#include "client/config/ChannelManager.h"
 #include "client/config/Config.h"
 #include "client/config/ConfigServer.h"
 #include "client/states/GameStateManager.h"
@@ -23,6 +24,7 @@
 #include "platform/ui/Gestures.h"
 #include "platform/ui/Label.h"
 #include "screen/Screen.h"
+#include "support/GraphicsDriver.h"
 #include "support/TemporaryFolder.h"
 
 #include <fmt/ranges.h>
@@ -120,6 +122,7 @@ private:
     static void Forget()
     {
         Config::Unload();
+        ChannelManager::Instance()->IsInit = false;
         GameRoom::Instance()->ClearRoom();
         DataManager::Instance()->Clear();
         ResManager::Instance()->IsInit = false;
@@ -431,8 +434,7 @@ void RunningApp::Draw(const std::string& pngFile)
 {
     if (!mSession->screen)
     {
-        // A window that is never closed keeps the driver loaded: what an unloaded one still holds looks like a leak.
-        [[maybe_unused]] static const Window* const keeper = Window::Open({"Keeper", 1, 1, true}).release();
+        KeepGraphicsDriverLoaded();
         mSession->screen = Screen::Open({"Brigade", mSession->options.width, mSession->options.height, true});
         if (!mSession->screen)
             throw std::runtime_error("there is no OpenGL");
