@@ -1,4 +1,6 @@
 #include "platform/input/Input.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/scene/Transform.h"
 #include "support/TemporaryFolder.h"
 #include "support/app/AppTest.h"
 
@@ -62,6 +64,8 @@ protected:
 TEST_F(SampleLobby, KeysAloneChooseAChefAndAStageAndOnlyThePanelInFrontHearsThem)
 {
     Start().WaitForState("GameLogin");
+    app->Run(1);
+    EXPECT_EQ(app->Find("Guest")->GetTransform().LocalScale().x, 1) << "the title has made its entrance";
     Press({Key::Return});
     app->WaitForState("GameMain");
     app->Run(1);
