@@ -485,9 +485,9 @@ TEST_F(Actions, StopTheBeltAndTheClocks)
 TEST_F(Actions, FixWhatASlotMachineGives)
 {
     Start({.stage = Stages::SlotMachine});
-    Do("EmergeSlotOrder(50,0,0,14)");
-    Do("SetSlotGenerateOrder(50,0,true)");
-    Stand("50,10", 180);
+    Do("EmergeSlotOrder(40,0,0,14)");
+    Do("SetSlotGenerateOrder(40,0,true)");
+    Stand("40,10", 180);
     EXPECT_FALSE(Holds("WaitForSlot"));
     battle->Click(0);
     battle->Play(Seconds(5), 10);

@@ -137,9 +137,9 @@ void LatticeManager::ProbeSide(const Station& station, Direction localDir, Funct
     if (probes.empty())
         return;
 
-    const FPQuaternion rotation = FPQuaternion::Euler(0, station.Angle(), 0);
-    const FPVector first = rotation * probes[0] + station.Position();
-    const FPVector second = rotation * probes[1] + station.Position();
+    const FPVector center = station.Position();
+    const FPVector first = PhysicsHelper::TransformPoint(center, station.Angle(), probes[0]);
+    const FPVector second = PhysicsHelper::TransformPoint(center, station.Angle(), probes[1]);
     const FP reach = (first - second).Magnitude() / 2;
 
     bool isDone = false;

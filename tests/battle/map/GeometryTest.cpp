@@ -27,6 +27,13 @@ TEST(PhysicsHelper, TurnsZTowardsXInSpaceAndInThePlane)
     EXPECT_THAT(PhysicsHelper::TransformSize({2, 1, 1}, 90), IsCloseTo(1, 1, 2));
 }
 
+TEST(PhysicsHelper, TurnsAVectorExactlyAsTheEulerQuaternionDoes)
+{
+    const FPVector vector(FP::Ratio(7, 3), FP::Ratio(-1, 7), FP::Ratio(-13, 9));
+    for (FP angle = -360; angle <= 360; angle += FP::Ratio(15, 4))
+        EXPECT_EQ(PhysicsHelper::Transform(vector, angle), FPQuaternion::Euler(0, angle, 0) * vector) << angle.AsInt();
+}
+
 TEST(PhysicsHelper, FindsTheClosestPointOfABox)
 {
     const struct
@@ -52,8 +59,8 @@ TEST(PhysicsHelper, FindsTheClosestPointOfABox)
     };
     const FPVector center(10, 0, 20);
     for (const auto& [from, size, angle, isMiddle, expected] : cases)
-        EXPECT_THAT(PhysicsHelper::ClosestPointOnBounds(center + from, center, FPVector(size), angle, isMiddle) - center -
-                        expected,
+        EXPECT_THAT(PhysicsHelper::ClosestPointOnBounds(center + from, center, FPVector(size), angle, isMiddle) -
+                        center - expected,
                     IsCloseTo(0, 0, 0))
             << from.ToString();
 }
@@ -61,7 +68,7 @@ TEST(PhysicsHelper, FindsTheClosestPointOfABox)
 TEST(PhysicsCroushedData, ASegmentMustPassStrictlyWithinTheRadiusAndBetweenItsEnds)
 {
     const std::tuple<FPVector, FPVector, bool> cases[] = {
-        {{-1, 0, 0}, {1, 0, 0}, true}, {{0, 0, -1}, {0, 0, 1}, true},  {{-2, 0, -1}, {1, 0, 2}, true},
+        {{-1, 0, 0}, {1, 0, 0}, true},  {{0, 0, -1}, {0, 0, 1}, true}, {{-2, 0, -1}, {1, 0, 2}, true},
         {{-1, 0, 1}, {1, 0, 1}, false}, {{0, 0, 0}, {1, 0, 0}, false}, {{0, 0, 0}, {0, 0, 0}, false}};
     for (const auto& [from, to, expected] : cases)
         EXPECT_EQ(PhysicsCroushedData::SegOnCircle(from, to, {}, 1), expected) << from.ToString() << to.ToString();

@@ -175,7 +175,7 @@ TEST(PveBook, TheOpeningOrdersWaitForTheStory)
 
     kitchen.Orders().ContinuePrepareOrder();
     kitchen.Run();
-    EXPECT_THAT(kitchen.Ids(), ElementsAre(1, 2));
+    EXPECT_THAT(kitchen.Ids(), ElementsAre(1, 2, 3));
 }
 
 TEST(PveBook, ACatsOrderBelongsToNoTeamAndIsWorthNoScore)

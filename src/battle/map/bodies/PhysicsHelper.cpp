@@ -9,7 +9,12 @@ namespace brigade
 
 FPVector PhysicsHelper::Transform(FPVector direction, FP angle)
 {
-    return FPQuaternion::Euler(0, angle, 0) * direction;
+    if (angle == 0)
+        return direction;
+
+    // FPQuaternion::Euler(0, angle, 0) to the bit, without the sines of the other two axes.
+    const FP half = angle * FP::Deg2Rad * FP::Half;
+    return FPQuaternion(0, FP::SinRadian(half), 0, FP::CosRadian(half)) * direction;
 }
 
 FPVector PhysicsHelper::InverseTransformPoint(FPVector pos, FP angle, FPVector point)
