@@ -77,6 +77,7 @@ protected:
         pump.KeepAcrossScenes();
         pump.AddComponent<ServerPump>().server = &*server;
         // The console's "Skip Guide" is off, so the lobby offers the tutorial.
+        app->Run(1);
         app->Press(Key::Escape);
         app->Click("Online");
         app->WaitForState("GamePlay");
