@@ -10,6 +10,7 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <optional>
+#include <set>
 #include <vector>
 
 namespace brigade
@@ -104,13 +105,6 @@ protected:
         Meet();
     }
 
-    void StartAlone(const LinkFaults& faults)
-    {
-        Open(faults, {.wire = {}, .robotSeconds = 0});
-        StartPlayers(1);
-        Meet();
-    }
-
     void RunToSecond(int second)
     {
         game->Await(
@@ -198,6 +192,7 @@ TEST_F(Online, FourPlayersAndAnObserverSeeOneBattle)
     ExpectAgreement();
 
     const ServedBattle& battle = game->Battle();
+    std::set<int> teamsThatServed;
     for (int i = 0; i < 4; ++i)
     {
         SCOPED_TRACE(i);
@@ -209,8 +204,10 @@ TEST_F(Online, FourPlayersAndAnObserverSeeOneBattle)
         EXPECT_GT(deeds.cut_food_size(), 0);
         ASSERT_EQ(deeds.use_skill_size(), 1);
         EXPECT_GT(deeds.use_skill(0).use_count(), 0);
+        if (!deeds.finish_order().empty())
+            teamsThatServed.insert(battle.Result().fighter_statistics(i).team_flag());
     }
-    EXPECT_GT(players[0]->Status().result.scores[1], 0) << "the team that is given no points has served nothing";
+    EXPECT_THAT(teamsThatServed, testing::ElementsAre(1, 2));
 
     const DelayMeter::Delays delays = meter.Between(battle);
     fmt::print("{} stick commands ran after {:.0f} ms (median), {:.0f} ms (99th percentile)\n", delays.sorted.size(),
@@ -326,7 +323,9 @@ TEST_F(Online, OneBattleAfterAnotherAgreesInEveryFightMode)
 
 TEST_F(Online, TheDelayRecoversFiveSecondsAfterABadSpell)
 {
-    StartAlone(Steady);
+    Open(Steady, {.wire = {}, .robotSeconds = 0});
+    StartPlayers(1);
+    Meet();
     ClientProcess& player = *players[0];
     game->Ask(player, "walk ");
     DelayMeter meter;
@@ -362,16 +361,15 @@ TEST_F(Online, TheDelayRecoversFiveSecondsAfterABadSpell)
         game->Run(5);
         const double after = medianOfNext(1);
         fmt::print("delay before {:.0f} ms; five seconds after {}: {:.0f} ms\n", before, spell.name, after);
-        EXPECT_LE(after, before + StepMs + 1) << spell.name;
+        EXPECT_LE(after, before + 1.5 * StepMs) << spell.name; // the phases of a step and of a frame
     }
 }
 
 TEST_F(Online, RejoinsQuicklyAtTheEndOfThreeMinutes)
 {
-    if (IsLongForm)
-        StartFourOnATrain();
-    else
-        StartAlone({});
+    Open(Steady, {.wire = {}, .robotSeconds = IsLongForm ? 600.0 : 0.0});
+    StartPlayers(IsLongForm ? 4 : 1);
+    Meet();
     ClientProcess* player = players[0];
 
     // Without a client the server's clock costs nothing, but it gives a battle up after two minutes.
@@ -439,6 +437,7 @@ TEST_F(Online, WhoComesBackAfterTheEndIsLedToTheLobby)
     game->Run(4);
     game->Battle().AddCommand(0, ProtoComm::OPERATE_COMMAND_TYPE_GM, ProtoComm::GM_COMMAND_TYPE_VICTORY);
     game->Await("the battle ends", [&] { return game->Battle().IsOver(); });
+    game->Run(1);
     ExpectOneResult({players[0]});
 
     game->Server().SetFaults(players[1]->Status().uid, Steady);

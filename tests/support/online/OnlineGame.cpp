@@ -2,6 +2,7 @@
 
 #include "core/Clock.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 #include <stdexcept>
 #include <thread>
@@ -16,12 +17,17 @@ namespace
 constexpr int VirtualFrameMs = 33;
 constexpr int ServerUpdateMs = 3;
 constexpr double RealFrame = 1.0 / 60;
+constexpr double LongestTick = 0.25;
 
 void OrderFrame(ClientProcess& client)
 {
     const double now = Clock::RealTime();
-    if (client.IsAlive() && !client.isSuspended)
-        client.Order(fmt::format("frame {}", now - std::exchange(client.lastFrameAt, now)));
+    if (!client.IsAlive() || client.isSuspended)
+        return;
+    const double seconds = now - std::exchange(client.lastFrameAt, now);
+    if (seconds > 1 && client.Status().place == ClientStatus::Place::Battle)
+        fmt::print("{} had no frame for {:.2f} s after step {}\n", client.Name(), seconds, client.Status().step);
+    client.Order(fmt::format("frame {}", seconds));
 }
 
 } // namespace
@@ -110,7 +116,12 @@ void OnlineGame::TickReal(const ClientProcess* spared)
 {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
     const auto now = std::chrono::steady_clock::now();
-    Clock::NextFrame(std::chrono::duration<double>(now - std::exchange(mLastTick, now)).count());
+    const double elapsed = std::chrono::duration<double>(now - std::exchange(mLastTick, now)).count();
+
+    // While this process stands still no client gets a frame: the server must not take that for their silence.
+    if (elapsed > LongestTick)
+        fmt::print("the machine stood still for {:.2f} s\n", elapsed);
+    Clock::NextFrame(std::min(elapsed, LongestTick));
     mServer.Update();
 
     for (ClientProcess& client : mClients)
