@@ -273,7 +273,8 @@ void ServedBattle::Start()
         seat.heardAt = mStartAt;
     CSBody body;
     body.mutable_battle_start_ntf()->set_battle_start_time(mMatch.start_time());
-    Broadcast(body);
+    // Ahead of the frames, on their channel: a stalled stream would make its player start late, and a robot take over.
+    Broadcast(body, Channel::Kcp);
 }
 
 void ServedBattle::Relay(int seat, const ProtoComm::SingleCommand& command)
@@ -286,7 +287,8 @@ void ServedBattle::Relay(int seat, const ProtoComm::SingleCommand& command)
     // What a player did before the connection broke arrives long after: the chef has moved on.
     if (mSeats[seat].isOffline)
         return;
-    const auto waiting = std::ranges::find(mNextFrame.battle_frame_data(), seat, &ProtoComm::MultiFightFrameData::seat_index);
+    const auto waiting =
+        std::ranges::find(mNextFrame.battle_frame_data(), seat, &ProtoComm::MultiFightFrameData::seat_index);
     if (waiting != mNextFrame.battle_frame_data().end() && waiting->operate_command().cmds_size() >= MaxCommandsInFrame)
         return;
     ++mSeats[seat].commands[command.command_type()];
@@ -384,7 +386,8 @@ void ServedBattle::Settle()
     mResult.set_win_team_flag(NoAgreement);
     for (const Seat& seat : mSeats)
     {
-        const auto agrees = [&](const Seat& other) { return other.report && AgreeOnResult(*seat.report, *other.report); };
+        const auto agrees = [&](const Seat& other)
+        { return other.report && AgreeOnResult(*seat.report, *other.report); };
         if (seat.report && 2 * std::ranges::count_if(mSeats, agrees) > reportCount)
             mResult = *seat.report;
     }
