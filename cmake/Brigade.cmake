@@ -14,11 +14,13 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
   add_compile_definitions(FMT_HEADER_ONLY)
 endif()
 
-# Paths below the base are hashed as relative ones: two work trees share what they compile.
+# Paths below the base are hashed as relative ones, and the folder that debug information names is not hashed: two work
+# trees share what they compile.
 find_program(CCACHE ccache)
 if(CCACHE)
-  set(CMAKE_C_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} ${CCACHE})
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} ${CCACHE})
+  set(launcher ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
+  set(CMAKE_C_COMPILER_LAUNCHER ${launcher})
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${launcher})
 endif()
 
 find_program(MOLD mold)
