@@ -1,7 +1,7 @@
 #include "platform/input/Input.h"
 #include "bindings/Bindings.h"
-#include "bindings/Enumerators.h"
 #include "core/Clock.h"
+#include "core/Enumerators.h"
 #include "platform/device/Device.h"
 #include "platform/script/ScriptType.h"
 #include "platform/ui/EventSystem.h"

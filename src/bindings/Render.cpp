@@ -1,5 +1,5 @@
 #include "bindings/Bindings.h"
-#include "bindings/Enumerators.h"
+#include "core/Enumerators.h"
 #include "platform/animation/Animation.h"
 #include "platform/animation/Animator.h"
 #include "platform/animation/Ease.h"

@@ -1,6 +1,6 @@
 #include "bindings/Bindings.h"
-#include "bindings/Enumerators.h"
 #include "bindings/SdkValues.h"
+#include "core/Enumerators.h"
 #include "platform/script/ScriptType.h"
 #include "sdk/XQManager.h"
 #include "telemetry/APMManager.h"

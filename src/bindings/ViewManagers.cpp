@@ -1,7 +1,7 @@
 #include "battle/orders/Order.h"
 #include "bindings/Bindings.h"
-#include "bindings/Enumerators.h"
 #include "bindings/battle/BattleObjects.h"
+#include "core/Enumerators.h"
 #include "events/EventBus.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/render/Camera.h"

@@ -1,5 +1,9 @@
 #include "plans/Layout.h"
 
+#include "battle/kitchen/StationType.h"
+#include "battle/types/KindTraits.h"
+#include "core/Enumerators.h"
+
 #include <algorithm>
 #include <stdexcept>
 
@@ -9,15 +13,13 @@ namespace brigade
 namespace
 {
 
-const std::map<std::string, int> StationTypes{
-    {"FoodBasket", 2},     {"FoodCreator", 3},     {"SlotMachine", 4},    {"Table", 10},
-    {"FoodBox", 20},       {"Convey", 30},         {"ChoppingBoard", 60}, {"PlateTable", 70},
-    {"Bin", 90},           {"Blender", 100},       {"Fridge", 120},       {"Stove", 130},
-    {"Sink", 140},         {"CustomerTable", 150}, {"FoodSteamer", 160},  {"RiceCooker", 170},
-    {"Oil", 200},          {"Oven", 220},          {"PortalEnter", 230},  {"PortalExit", 240},
-    {"StationGroup", 250}, {"StationCustom", 260}, {"FishingRod", 270},   {"Bonfire", 280},
-    {"Sakura", 290},       {"HugeFood", 310},      {"Flowerpot", 320},    {"DeciduousFlowerpot", 321},
-    {"LuckyCat", 330},     {"Slime", 340},         {"Spray", 350}};
+/// By name. Walls are items in a plan.
+const std::map<std::string, int> StationTypes = []
+{
+    auto types = EnumeratorsUpTo<StationType{KindTraits::LastType}>();
+    types.erase("Wall");
+    return types;
+}();
 
 const std::map<std::string, int> ItemTypes{{"Wall", 0},          {"Death", 2},  {"Trap", 3},
                                            {"ChallengeTrap", 3}, {"Energy", 7}, {"Fishpond", 8}};

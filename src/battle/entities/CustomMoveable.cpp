@@ -2,6 +2,7 @@
 
 #include "battle/entities/BattlePool.h"
 #include "battle/entities/MoveableManager.h"
+#include "battle/types/KindTraits.h"
 
 namespace brigade
 {
@@ -58,9 +59,7 @@ bool CustomMoveable::TryExchange(AbstractMoveable* content, int handler, bool va
 
 bool CustomMoveable::CanPutTo(AbstractContainer* container)
 {
-    using enum ContainerType;
-    constexpr ContainerType holders[] = {Table, FoodBox, Convey, ChoppingBoard, Player, Bin};
-    return std::ranges::find(holders, container->GetContainerType()) != std::end(holders);
+    return KindTraits::Has(container->GetContainerType(), KindTraits::HoldsCustom);
 }
 
 bool CustomMoveable::TryPutTo(AbstractContainer* container, int handler, bool valid)

@@ -59,15 +59,15 @@ constexpr StationClass StationClasses[] = {
     {StationType::ChoppingBoard, TakeFromPool<StationChoppingBoard>},
     {StationType::PlateTable, TakeFromPool<StationPlateTable>},
     {StationType::Bin, TakeFromPool<StationBin>},
-    {StationType::Blender, TakeFromPool<StationBlender>},
-    {StationType::Fridge, TakeFromPool<StationFridge>},
+    {StationType::Blender, TakeFromPool<StationCookerOf<ContainerType::Blender>>},
+    {StationType::Fridge, TakeFromPool<StationCookerOf<ContainerType::Fridge>>},
     {StationType::Stove, TakeFromPool<StationStove>},
     {StationType::Sink, TakeFromPool<StationAutoSink>},
     {StationType::CustomerTable, TakeFromPool<StationCustomer>},
-    {StationType::FoodSteamer, TakeFromPool<StationFoodSteamer>},
-    {StationType::RiceCooker, TakeFromPool<StationRiceCooker>},
-    {StationType::Oil, TakeFromPool<StationOil>},
-    {StationType::Oven, TakeFromPool<StationOven>},
+    {StationType::FoodSteamer, TakeFromPool<StationCookerOf<ContainerType::FoodSteamer>>},
+    {StationType::RiceCooker, TakeFromPool<StationCookerOf<ContainerType::RiceCooker>>},
+    {StationType::Oil, TakeFromPool<StationCookerOf<ContainerType::Oil>>},
+    {StationType::Oven, TakeFromPool<StationCookerOf<ContainerType::Oven>>},
     {StationType::PortalEnter, TakeFromPool<StationPortalEnter>},
     {StationType::PortalExit, TakeFromPool<StationPortalExit>},
     {StationType::StationGroup, TakeFromPool<StationGroup>},
@@ -83,7 +83,18 @@ constexpr StationClass StationClasses[] = {
     {StationType::Spray, TakeFromPool<StationSpray>},
 };
 
+const StationClass* FindClass(StationType type)
+{
+    const auto* const found = std::ranges::find(StationClasses, type, &StationClass::type);
+    return found == std::end(StationClasses) ? nullptr : found;
+}
+
 } // namespace
+
+bool StationFactory::Makes(StationType type)
+{
+    return FindClass(type) != nullptr;
+}
 
 Station* StationFactory::Get(StationType type, const PB_MapStationData::PB_MapStation& record, bool isMoveStation,
                              int resId)
@@ -91,8 +102,8 @@ Station* StationFactory::Get(StationType type, const PB_MapStationData::PB_MapSt
     if (type == StationType::NoType || type == StationType::Wall)
         return nullptr;
 
-    const auto* const found = std::ranges::find(StationClasses, type, &StationClass::type);
-    if (found == std::end(StationClasses))
+    const StationClass* const found = FindClass(type);
+    if (!found)
     {
         Debugger::LogError("Station[{0}] is not support.", static_cast<int>(type));
         return nullptr;

@@ -19,6 +19,9 @@ public:
     /// The same for a station that is no part of the map; the view builds it from the resource.
     static Station* Get(const StationBuilder& builder, int resId);
 
+    /// Whether there are stations of that kind.
+    static bool Makes(StationType type);
+
     static StationBuilder GetStationBuilder() { return {}; }
 
     /// Unregisters a released station, which then goes back to its pool.

@@ -5,10 +5,10 @@
 #include "battle/kitchen/utensils/Utensil.h"
 #include "battle/kitchen/utensils/UtensilPlate.h"
 #include "battle/statistics/GameInfoRecorder.h"
+#include "battle/types/KindTraits.h"
 #include "events/EventToView.h"
 
 #include <stdexcept>
-#include <utility>
 
 #include "element.pb.h"
 
@@ -130,24 +130,13 @@ bool Station::TryContentTips(AbstractMoveable* content, AbstractContainer* conta
 
 std::string_view Station::GetMatchTipsKey(CookingFoodAction action)
 {
-    static constexpr std::pair<CookingFoodAction, std::string_view> Keys[] = {
-        {CookingFoodAction::NoAction, ""},
-        {CookingFoodAction::Cut, "Battle_Error_Prompt_5"},
-        {CookingFoodAction::Fried, "Battle_Error_Prompt_6"},
-        {CookingFoodAction::Fry, "Battle_Error_Prompt_7"},
-        {CookingFoodAction::Boil, "Battle_Error_Prompt_8"},
-        {CookingFoodAction::Roast, "Battle_Error_Prompt_9"},
-        {CookingFoodAction::Mix, "Battle_Error_Prompt_10"},
-        {CookingFoodAction::Steam, "Battle_Error_Prompt_11"},
-        {CookingFoodAction::Freeze, "Battle_Error_Prompt_12"},
-        {CookingFoodAction::CookRice, "Battle_Error_Prompt_13"},
-    };
-    for (const auto& [known, key] : Keys)
-    {
-        if (known == action)
-            return key;
-    }
-    throw std::invalid_argument("No such cooking action");
+    if (action == CookingFoodAction::NoAction)
+        return "";
+
+    const auto tool = static_cast<ContainerType>(action);
+    if (!KindTraits::Has(tool, KindTraits::AnyTool))
+        throw std::invalid_argument("No such cooking action");
+    return KindTraits::Find(tool)->tip;
 }
 
 } // namespace brigade

@@ -10,6 +10,7 @@
 #include "battle/orders/Order.h"
 #include "battle/stages/LogicStageManager.h"
 #include "battle/stages/TeamController.h"
+#include "battle/types/KindTraits.h"
 #include "events/EventToLogic.h"
 #include "events/EventToView.h"
 
@@ -40,19 +41,6 @@ int SecondsLeft()
 {
     const AbstractStageMode* mode = LogicStageManager::Instance()->RaceMode();
     return mode ? mode->Seconds() / 1000 : 0;
-}
-
-/// Whether the station cooks a food itself, without a utensil.
-bool CooksFood(ContainerType station)
-{
-    return station == ContainerType::Fridge || station == ContainerType::FoodSteamer || station == ContainerType::Oven;
-}
-
-bool CountsUses(ContainerType station)
-{
-    using enum ContainerType;
-    return CooksFood(station) || station == ChoppingBoard || station == Stove || station == Blender ||
-           station == RiceCooker || station == Oil || station == Sink;
 }
 
 /// Starts the record anew for another skill; whether it did.
@@ -109,12 +97,12 @@ void GameInfoRecorder::UseCookingUtensil(AbstractContainer* cooker, int guid, Ab
 void GameInfoRecorder::UseAutomaticStation(Station* station, int guid, AbstractMoveable* content)
 {
     const Player* chef = MemberChef(guid);
-    if (!chef || !station || !CountsUses(station->GetContainerType()))
+    if (!chef || !station || !KindTraits::Has(station->GetContainerType(), KindTraits::CountsUses))
         return;
 
     if (station->PbStation())
         ++mPlayers[chef->PlayerId()].useStation[station->PbStation()->type()];
-    if (CooksFood(station->GetContainerType()))
+    if (KindTraits::Has(station->GetContainerType(), KindTraits::CooksItself))
         CreditCooking(chef->PlayerId(), content);
 }
 

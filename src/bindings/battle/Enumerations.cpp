@@ -15,12 +15,13 @@
 #include "battle/types/CookingFoodAction.h"
 #include "battle/types/FightMode.h"
 #include "battle/types/FireType.h"
+#include "battle/types/KindTraits.h"
 #include "battle/types/NPCType.h"
 #include "battle/types/OverConditionType.h"
 #include "battle/types/OverConditionWinType.h"
 #include "battle/types/TalentSkillType.h"
-#include "bindings/Enumerators.h"
 #include "bindings/battle/BattleType.h"
+#include "core/Enumerators.h"
 #include "data/SingleCommand.h"
 #include "physics/dynamics/Body.h"
 
@@ -43,8 +44,11 @@ void BindBattleEnumerations(ScriptMachine& scripts)
     BindUpTo<LockStepMode::Server, EnginePeriod::Settle, FightMode::Pve, Team::TeamD, OverConditionWinType::Continue,
              OverConditionType::FinishSpecificOrder, FireType::Spread, OrderQuality::Gold, OBRecordType::ORDER>(
         scripts);
-    BindUpTo<ContainerType::Spray, StationType::Spray, AIContainerType::Oven, CookingFoodAction::Roast,
-             KitchenUtensilState::OverCooked, PlateState::Dirty, PlayerHandle::Take, InteractiveAuthority::All,
+    // These four number the kinds of container.
+    constexpr int lastKind = KindTraits::LastType;
+    BindUpTo<ContainerType{lastKind}, StationType{lastKind}, AIContainerType{lastKind}, CookingFoodAction{lastKind}>(
+        scripts);
+    BindUpTo<KitchenUtensilState::OverCooked, PlateState::Dirty, PlayerHandle::Take, InteractiveAuthority::All,
              AppendAttributeType::ExtraWarningValue>(scripts);
     BindUpTo<PlayerStateType::Fishing, DeathTriggerType::Max, NPCType::Cat, NpcState::Stop,
              TalentSkillType::GenerateFood>(scripts);

@@ -1,5 +1,6 @@
 #include "view/stations/StationViews.h"
 
+#include "battle/kitchen/StationFactory.h"
 #include "core/Debugger.h"
 #include "view/stations/MonoAutoSink.h"
 #include "view/stations/MonoBonfire.h"
@@ -30,19 +31,6 @@ std::unique_ptr<MonoStation> NewStationView(StationType type)
     case StationType::Wall:
     case StationType::StationGroup:
         return nullptr;
-    case StationType::FoodBasket:
-    case StationType::FoodCreator:
-    case StationType::Table:
-    case StationType::Blender:
-    case StationType::Fridge:
-    case StationType::Stove:
-    case StationType::FoodSteamer:
-    case StationType::RiceCooker:
-    case StationType::Oven:
-    case StationType::PortalEnter:
-    case StationType::PortalExit:
-    case StationType::StationCustom:
-        return std::make_unique<MonoStation>(static_cast<ContainerType>(type));
     case StationType::Bin:
     {
         // What sinks into a bin moves like what rides a belt.
@@ -85,6 +73,8 @@ std::unique_ptr<MonoStation> NewStationView(StationType type)
     case StationType::Spray:
         return std::make_unique<MonoSpray>();
     default:
+        if (StationFactory::Makes(type))
+            return std::make_unique<MonoStation>(static_cast<ContainerType>(type));
         Debugger::LogError("MonoStation[{0}] is not support.", static_cast<int>(type));
         return nullptr;
     }

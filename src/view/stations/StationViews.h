@@ -9,7 +9,8 @@ namespace brigade
 
 class MonoStation;
 
-/// A new view of the class that shows a kind of station. Null for kinds that have none; an unknown one is logged.
+/// A new view of a kind of station: of its own class, else a MonoStation. Null for walls, groups and unknown kinds, and
+/// the latter are logged.
 std::unique_ptr<MonoStation> NewStationView(StationType type);
 
 } // namespace brigade

@@ -99,6 +99,7 @@ void AddConditions(TreeVocabulary& words)
     words.Add("CheckTargetExist", &Condition::CheckTargetExist);
     words.Add("CheckTargetTypeIs", &Condition::CheckTargetTypeIs);
     words.Add("CheckTargetIsUtensil", &Condition::CheckTargetIsUtensil);
+    words.Add("CheckTargetCooksItself", &Condition::CheckTargetCooksItself);
     words.Add("CheckTargetPlateTypeIs", &Condition::CheckTargetPlateTypeIs);
     words.Add("CheckTargetContainerIsEmpty", &Condition::CheckTargetContainerIsEmpty);
     words.Add("CheckRootIs", &Condition::CheckRootType);

@@ -124,6 +124,12 @@ bool Condition::CheckTargetIsUtensil(int guid)
     return AiExtension::Get<Utensil>(guid) && !AiExtension::Get<UtensilPlate>(guid);
 }
 
+bool Condition::CheckTargetCooksItself(int guid)
+{
+    const auto* const container = AiExtension::Get<AbstractContainer>(guid);
+    return container && KindTraits::Has(container->GetContainerType(), KindTraits::CooksItself);
+}
+
 bool Condition::CheckTargetPlateTypeIs(int guid, AI_PlateType type)
 {
     auto* const plate = AiExtension::Get<UtensilPlate>(guid);
@@ -194,7 +200,7 @@ bool Condition::CheckUtensilOnCookerStation(AbstractMoveable* /*player*/, int co
     const AbstractContainer* const container = MoveableManager::Instance()->GetContainer(cooker);
     if (!container)
         return false;
-    if (Lists(AiStation::CookerStationTypes, container->GetContainerType()))
+    if (KindTraits::Has(container->GetContainerType(), KindTraits::CooksItself))
         return true;
 
     const Station* const station = AiExtension::RootOf<Station>(cooker);

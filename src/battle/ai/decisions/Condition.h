@@ -52,6 +52,9 @@ public:
     /// A cooker, not a plate.
     static bool CheckTargetIsUtensil(int guid);
 
+    /// A station that cooks without a utensil, such as an oven.
+    static bool CheckTargetCooksItself(int guid);
+
     static bool CheckTargetPlateTypeIs(int guid, AI_PlateType type);
     static bool CheckTargetIsRobot(AbstractMoveable* target);
     static bool CheckTargetContainerIsEmpty(int container);

@@ -8,6 +8,7 @@
 #include "battle/kitchen/Station.h"
 #include "battle/map/LatticeManager.h"
 #include "battle/map/movers/MoveComponentManager.h"
+#include "battle/types/KindTraits.h"
 #include "core/Debugger.h"
 
 #include <algorithm>
@@ -203,7 +204,10 @@ void PolyPathFindingManager::FreshPoly()
 void PolyPathFindingManager::SetReachableStations()
 {
     using enum ContainerType;
-    constexpr std::array UsedByRobots{Table, CustomerTable, Stove, Bonfire, Sink, ChoppingBoard, Bin, Convey, FoodBox, FoodBasket, FishingRod, FoodSteamer, Fridge, Blender, RiceCooker, Oil, Oven, FoodSlotMachine, PlateTable, HugeFood};
+    constexpr auto UsedByRobots = KindTraits::With<KindTraits::UsedByRobots>(
+        {Table,      CustomerTable, Stove,      Bonfire,         Sink,        ChoppingBoard, Bin,
+         Convey,     FoodBox,       FoodBasket, FishingRod,      FoodSteamer, Fridge,        Blender,
+         RiceCooker, Oil,           Oven,       FoodSlotMachine, PlateTable,  HugeFood});
     const auto candidates = AiTool::GetContainerList(UsedByRobots, true);
     for (PathRegion& region : mRegions)
     {

@@ -7,6 +7,7 @@
 #include "battle/kitchen/Station.h"
 #include "battle/map/LatticeManager.h"
 #include "battle/map/movers/MoveComponentManager.h"
+#include "battle/types/KindTraits.h"
 #include "core/InsertionSort.h"
 
 #include <algorithm>
@@ -102,7 +103,9 @@ bool PolyPathFindingManager::PlayerInPath(AbstractMoveable* player, FPVector tar
 void PolyPathFindingManager::GetTableArea(OrderedMap<const PathPolygon*, std::vector<AbstractContainer*>>& tableDic) const
 {
     using enum ContainerType;
-    constexpr std::array Kinds{Table, CustomerTable, Stove, Sink, ChoppingBoard, Bin, Convey, FoodBox, FoodBasket, FoodSteamer, Fridge, Blender, RiceCooker, Oil, Oven};
+    constexpr auto Kinds = KindTraits::With<KindTraits::InTableArea>({Table, CustomerTable, Stove, Sink, ChoppingBoard,
+                                                                      Bin, Convey, FoodBox, FoodBasket, FoodSteamer,
+                                                                      Fridge, Blender, RiceCooker, Oil, Oven});
     const auto candidates = AiTool::GetContainerList(Kinds, true);
     tableDic.clear();
     for (const PathPolygon& area : mTableAreas)
@@ -120,7 +123,8 @@ void PolyPathFindingManager::GetTableArea(OrderedMap<const PathPolygon*, std::ve
 
 void PolyPathFindingManager::GetExchangeTable(std::vector<std::vector<AbstractContainer*>>& tableList) const
 {
-    constexpr std::array Kinds{ContainerType::ChoppingBoard, ContainerType::Table, ContainerType::Convey};
+    constexpr auto Kinds = KindTraits::With<KindTraits::ExchangesFood>(
+        {ContainerType::ChoppingBoard, ContainerType::Table, ContainerType::Convey});
     const auto candidates = AiTool::GetContainerList(Kinds, true);
     tableList.clear();
 

@@ -59,7 +59,7 @@ int ElementCountIn(AbstractContainer* container)
 /// Nothing can be added to these while they work, so they take only whole dishes.
 bool TakesOnlyWholeDishes(ContainerType tool)
 {
-    return std::ranges::count(AiStation::CookerStationTypes, tool) > 0;
+    return KindTraits::Has(tool, KindTraits::CooksItself);
 }
 
 bool HasAllSourcesOf(AbstractMoveable* player, Order* order, Food* food)
@@ -193,9 +193,8 @@ std::vector<int>& AiStation::GetCookingStations(AbstractMoveable* player, AI_Emp
 
 ContainerType AiStation::GetFoodActionContainerType(CookingFoodAction foodAction)
 {
-    using enum CookingFoodAction;
-    constexpr std::array Actions{Boil, Cut, Mix, Freeze, Steam, CookRice, Fry, Fried, Roast};
-    return std::ranges::count(Actions, foodAction) > 0 ? static_cast<ContainerType>(foodAction) : ContainerType::NoType;
+    const auto tool = static_cast<ContainerType>(foodAction);
+    return KindTraits::Has(tool, KindTraits::AnyTool) ? tool : ContainerType::NoType;
 }
 
 CookingFoodAction AiStation::GetFoodAction(Order* order, Food* food)

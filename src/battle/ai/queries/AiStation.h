@@ -1,9 +1,8 @@
 #pragma once
 
 #include "battle/ai/queries/AiTool.h"
+#include "battle/types/KindTraits.h"
 #include "battle/types/KitchenUtensilState.h"
-
-#include <array>
 
 namespace brigade
 {
@@ -13,12 +12,12 @@ class AiStation
 {
 public:
     /// The stations that cook without a utensil.
-    static constexpr std::array CookerStationTypes{ContainerType::Fridge, ContainerType::Oven,
-                                                   ContainerType::FoodSteamer};
+    static constexpr auto CookerStationTypes = KindTraits::With<KindTraits::CooksItself>(
+        {ContainerType::Fridge, ContainerType::Oven, ContainerType::FoodSteamer});
     /// Everything that cooks.
-    static constexpr std::array CookerAndUtensilTypes{
-        ContainerType::RiceCookerInner, ContainerType::MixingBowl, ContainerType::Pan,  ContainerType::Pot,
-        ContainerType::FryingBasket,    ContainerType::Fridge,     ContainerType::Oven, ContainerType::FoodSteamer};
+    static constexpr auto CookerAndUtensilTypes = KindTraits::With<KindTraits::CooksInside | KindTraits::CooksItself>(
+        {ContainerType::RiceCookerInner, ContainerType::MixingBowl, ContainerType::Pan, ContainerType::Pot,
+         ContainerType::FryingBasket, ContainerType::Fridge, ContainerType::Oven, ContainerType::FoodSteamer});
 
     // Stations by filter; a utensil's type yields utensils, carried ones too
 

@@ -41,7 +41,8 @@ PooledList<AbstractContainer*> AiUtensil::GetUtensilList(AbstractMoveable* playe
 PooledList<AbstractContainer*> AiUtensil::GetAllUtensilList(AbstractMoveable* player, std::span<const KitchenUtensilState> stateList, AI_EmptyType bcEmptyType, AI_AreaType areaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer)
 {
     using enum ContainerType;
-    constexpr std::array UtensilTypeList{RiceCookerInner, MixingBowl, Pan, Pot, FryingBasket};
+    constexpr auto UtensilTypeList =
+        KindTraits::With<KindTraits::CooksInside>({RiceCookerInner, MixingBowl, Pan, Pot, FryingBasket});
     return GetUtensilList(player, stateList, UtensilTypeList, bcEmptyType, areaType, reachable, campType, containPlayer);
 }
 

@@ -12,6 +12,7 @@
 #include "battle/statistics/FoodTrack.h"
 #include "battle/statistics/GameInfoRecorder.h"
 #include "battle/tables/IdList.h"
+#include "battle/types/KindTraits.h"
 #include "config/DataManager.h"
 #include "core/Debugger.h"
 #include "events/EventToLogic.h"
@@ -172,17 +173,14 @@ bool Food::TryCompleteTransform()
 
 CookingFoodAction Food::GetOnlyOneCookingAction(Team team) const
 {
-    using enum CookingFoodAction;
-    CookingFoodAction only = NoAction;
-    for (const CookingFoodAction action :
-         {Boil, Cut, CookingFoodAction::Mix, Freeze, Steam, CookRice, Fry, Fried, Roast})
+    auto only = CookingFoodAction::NoAction;
+    for (const ContainerType tool : KindTraits::With<KindTraits::AnyTool>({}))
     {
-        const auto type = static_cast<ContainerType>(action);
-        if (!MoveableManager::Instance()->GetFirstContainer(type, team) || !CanAction(type))
+        if (!MoveableManager::Instance()->GetFirstContainer(tool, team) || !CanAction(tool))
             continue;
-        if (only != NoAction)
-            return NoAction;
-        only = action;
+        if (only != CookingFoodAction::NoAction)
+            return CookingFoodAction::NoAction;
+        only = static_cast<CookingFoodAction>(tool);
     }
     return only;
 }

@@ -18,10 +18,6 @@ public:
 
 protected:
     bool ShowSpecialTips(AbstractContainer* other) override;
-
-private:
-    bool ShowBlenderTips(const AbstractContainer* other, const Food& food);
-    bool ShowFireTips(const AbstractContainer* other, const Food& food);
 };
 
 template <ContainerType Kind>
@@ -32,11 +28,5 @@ public:
 };
 
 using StationStove = StationCookerOf<ContainerType::Stove>;
-using StationOil = StationCookerOf<ContainerType::Oil>;
-using StationOven = StationCookerOf<ContainerType::Oven>;
-using StationRiceCooker = StationCookerOf<ContainerType::RiceCooker>;
-using StationBlender = StationCookerOf<ContainerType::Blender>;
-using StationFoodSteamer = StationCookerOf<ContainerType::FoodSteamer>;
-using StationFridge = StationCookerOf<ContainerType::Fridge>;
 
 } // namespace brigade

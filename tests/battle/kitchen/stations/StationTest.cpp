@@ -3,6 +3,8 @@
 #include "battle/kitchen/StationFactory.h"
 #include "battle/kitchen/stations/StationCooker.h"
 #include "battle/properties/PropertyData.h"
+#include "battle/types/KindTraits.h"
+#include "core/Enumerators.h"
 
 #include "PB_MapStationData.pb.h"
 
@@ -11,23 +13,40 @@ namespace brigade
 namespace
 {
 
-TEST(StationFactory, MakesEveryKindAndComplainsOnlyOfUnknownOnes)
+/// Reaches beyond the last kind, so that a new one is found before it has any row.
+constexpr int AnyNumber = 999;
+
+TEST(StationKinds, HaveAllTheirRows)
 {
     Kitchen kitchen("T A T");
     const auto record = *kitchen.At("T").PbMapStation();
+    const Utensil& pot = kitchen.PutUtensil(kitchen.Chef(), ContainerType::Pot);
+    const auto stationTypes = EnumeratorsUpTo<StationType{AnyNumber}>();
 
-    int kinds = 0;
-    for (int number = 2; number <= 350; ++number)
+    for (const auto& [name, number] : EnumeratorsUpTo<ContainerType{AnyNumber}>())
     {
-        if (Station* const station = StationFactory::Get(static_cast<StationType>(number), record, true, 0))
+        const auto type = static_cast<ContainerType>(number);
+        EXPECT_TRUE(number == 0 || KindTraits::Find(type)) << name << " has no row in KindTraits.h";
+        if (KindTraits::Has(type, KindTraits::CooksItself | KindTraits::UsedByRobots))
         {
-            ++kinds;
-            EXPECT_EQ(static_cast<int>(station->GetContainerType()), number);
-            EXPECT_TRUE(station->PbMapStation()->ismovestation());
+            EXPECT_THAT(stationTypes, testing::Contains(testing::Pair(testing::_, number)))
+                << name << " is missing in StationType.h";
         }
     }
-    EXPECT_EQ(kinds, 31);
-    EXPECT_THAT(kitchen.Errors(), HasSubstr("Station[50] is not support."));
+    for (const auto& [name, number] : stationTypes)
+    {
+        const auto type = static_cast<StationType>(number);
+        if (type == StationType::NoType || type == StationType::Wall)
+            continue;
+        const Station* const station = StationFactory::Get(type, record, true, 0);
+        ASSERT_TRUE(station) << name << " has no row in StationFactory.cpp";
+        EXPECT_EQ(static_cast<int>(station->GetContainerType()), number);
+        EXPECT_TRUE(station->PbMapStation()->ismovestation());
+        if (const auto* const cooker = As<StationCooker>(station))
+        {
+            EXPECT_GT(cooker->GetDefaultCookingSpeed(&pot), 0) << name << " has no row in StationCooker.cpp";
+        }
+    }
 
     // Most of them have no rows in this stage's tables.
     kitchen.Run(Seconds(130));
@@ -35,6 +54,8 @@ TEST(StationFactory, MakesEveryKindAndComplainsOnlyOfUnknownOnes)
     kitchen.log.lines.clear();
     EXPECT_EQ(StationFactory::Get(StationType::Wall, record, false, 0), nullptr);
     EXPECT_EQ(kitchen.Errors(), "");
+    EXPECT_EQ(StationFactory::Get(static_cast<StationType>(ContainerType::Pot), record, false, 0), nullptr);
+    EXPECT_THAT(kitchen.Errors(), HasSubstr("Station[50] is not support."));
 }
 
 TEST(StationFactory, BuildsACustomStationWhoseDeathIsFinal)

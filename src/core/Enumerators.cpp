@@ -1,4 +1,4 @@
-#include "bindings/Enumerators.h"
+#include "core/Enumerators.h"
 
 #include <algorithm>
 

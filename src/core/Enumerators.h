@@ -18,7 +18,7 @@ const char* EnumeratorSpelling()
 /// The enumerators in the spelling of the values 0, 1, 2 ...; a number that has none is spelled as a cast.
 std::map<std::string, int> EnumeratorsIn(std::string_view spelling);
 
-/// The members of an enumeration by name, for ScriptMachine::SetConstants. Only the values from 0 to Last are found.
+/// The members of an enumeration by name, for scripts and texts. Only the values from 0 to Last are found.
 template <auto Last>
 std::map<std::string, int> EnumeratorsUpTo()
 {
