@@ -108,9 +108,7 @@ void TutorialHelper::DisableStations()
 
 void TutorialHelper::RefreshTeamOrder(Team team)
 {
-    const FightMode mode = EngineBattle::Instance()->GetFightMode();
-    if (mode == FightMode::ScoreRace || mode == FightMode::LiveRace)
-        OrderManager::Instance()->RefreshTeamOrder(team);
+    OrderManager::Instance()->RefreshTeamOrder(team);
 }
 
 Order* TutorialHelper::GenerateOrder(Team team, const RES::PB_Formula* formula, bool isFinal)

@@ -1,6 +1,7 @@
 #include "battle/engine/DbStageManager.h"
 
 #include "battle/entities/food/ElementData.h"
+#include "battle/stages/FightModeParts.h"
 #include "battle/tables/BattleTables.h"
 #include "battle/tables/DataFormula.h"
 #include "config/DataManager.h"
@@ -23,18 +24,14 @@ constexpr int LastGarbageId = 8;
 /// The order rules of a stage, or null, which is logged.
 const DataFormula* OrderRulesOf(const RES::PB_BattleInfo& stage, bool isNormal)
 {
-    const auto mode = static_cast<FightMode>(stage.battle_mode());
-    int id = stage.id();
-    if (mode == FightMode::Pve)
-        id = isNormal ? stage.normal_stage() : stage.hard_stage();
-
-    const bool knownMode = mode >= FightMode::ScoreRace && mode <= FightMode::Pve;
-    const DataFormula* rules = knownMode ? BattleTables::GetDataFormula(id, mode) : nullptr;
+    const FightModeParts* const mode = FightModeParts::Find(static_cast<FightMode>(stage.battle_mode()));
+    const int id = mode ? mode->RulesKey(stage, !isNormal) : stage.id();
+    const DataFormula* rules = mode ? mode->rules(id) : nullptr;
     // A school stage needs no row of its fight mode.
     if (!rules)
         rules = BattleTables::GetDataSchool(stage.id());
     if (!rules)
-        Debugger::LogError("Stage {0} has no order rules {1} for fight mode {2}", stage.id(), id, static_cast<int>(mode));
+        Debugger::LogError("Stage {0} has no order rules {1} for fight mode {2}", stage.id(), id, stage.battle_mode());
     return rules;
 }
 

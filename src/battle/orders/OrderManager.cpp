@@ -5,12 +5,9 @@
 #include "battle/entities/MoveableManager.h"
 #include "battle/kitchen/stations/StationCustomer.h"
 #include "battle/orders/OrderCustomerMode.h"
-#include "battle/orders/OrderEndlessMode.h"
-#include "battle/orders/OrderLiveRaceMode.h"
 #include "battle/orders/OrderPVEMode.h"
-#include "battle/orders/OrderScoreRaceMode.h"
 #include "battle/orders/OrderSlotMachineMode.h"
-#include "battle/tables/BattleTables.h"
+#include "battle/stages/FightModeParts.h"
 #include "config/DataManager.h"
 #include "core/Debugger.h"
 
@@ -24,60 +21,31 @@ namespace brigade
 namespace
 {
 
-/// One book of each kind serves every battle, so that its lists stay allocated. Like the manager it is never freed.
-template <class Book>
-OrderBaseMode* TheBook()
+/// The key of a stage's order rules.
+int OrderRulesKey(int stageId, const FightModeParts& parts)
 {
-    static Book* const book = new Book;
-    return book;
-}
-
-OrderBaseMode* BookOf(FightMode fightMode)
-{
-    switch (fightMode)
-    {
-    case FightMode::ScoreRace:
-        return TheBook<OrderScoreRaceMode>();
-    case FightMode::CustomerRace:
-        return TheBook<OrderCustomerMode>();
-    case FightMode::LiveRace:
-        return TheBook<OrderLiveRaceMode>();
-    case FightMode::Endless:
-        return TheBook<OrderEndlessMode>();
-    case FightMode::SlotMachine:
-        return TheBook<OrderSlotMachineMode>();
-    case FightMode::Pve:
-        return TheBook<OrderPVEMode>();
-    default:
-        throw std::out_of_range("fightMode");
-    }
-}
-
-/// The key of a stage's order rows: a player-versus-environment stage has them for each difficulty.
-int OrderRowsKey(int stageId, FightMode fightMode)
-{
-    const auto* stage = fightMode == FightMode::Pve ? DataManager::Instance()->Get<RES::PB_BattleInfo>(stageId) : nullptr;
-    if (!stage)
-        return stageId;
-    return GameRoom::Instance()->IsHard() ? stage->hard_stage() : stage->normal_stage();
+    const auto* stage = parts.hasDifficulties ? DataManager::Instance()->Get<RES::PB_BattleInfo>(stageId) : nullptr;
+    return stage ? parts.RulesKey(*stage, GameRoom::Instance()->IsHard()) : stageId;
 }
 
 } // namespace
 
 bool OrderManager::Init(int id, FightMode fightMode)
 {
-    OrderBaseMode* const book = BookOf(fightMode);
+    const FightModeParts* const parts = FightModeParts::Find(fightMode);
+    if (!parts)
+        throw std::out_of_range("fightMode");
     if (mMode)
         Clear();
 
-    const int key = OrderRowsKey(id, fightMode);
-    if (!BattleTables::GetDataFormula(key, fightMode))
+    const int key = OrderRulesKey(id, *parts);
+    if (!parts->rules(key))
     {
         Debugger::LogError("Stage {0} has no order rules for fight mode {1}", key, static_cast<int>(fightMode));
         return false;
     }
 
-    mMode = book;
+    mMode = parts->orderBook();
     EvolutionManager::LogTrack(TraceId::OrderManagerInit, key, fightMode);
     mMode->Init(key);
     mHelper.Init(*mMode);

@@ -5,13 +5,8 @@
 #include "battle/engine/room/GameRoom.h"
 #include "battle/orders/OrderBaseMode.h"
 #include "battle/orders/OrderManager.h"
-#include "battle/stages/modes/CustomerRaceMode.h"
-#include "battle/stages/modes/EndlessRaceMode.h"
-#include "battle/stages/modes/LiveRaceMode.h"
-#include "battle/stages/modes/PVERaceMode.h"
+#include "battle/stages/FightModeParts.h"
 #include "battle/stages/modes/SchoolRaceMode.h"
-#include "battle/stages/modes/ScoreRaceMode.h"
-#include "battle/stages/modes/SlotMachineMode.h"
 #include "battle/tables/BattleTables.h"
 #include "battle/tables/DataFormula.h"
 #include "core/Debugger.h"
@@ -106,8 +101,24 @@ bool LogicStageManager::InLastMinute() const
     return book && book->Data()->BattleTime() - ElapsedTime() < 60000;
 }
 
-template <class Mode>
-bool LogicStageManager::StartMode(const DataFormula* data)
+bool LogicStageManager::StartModeOfStage()
+{
+    const GameRoom& room = *GameRoom::Instance();
+    const int id = mDataStage->id();
+    if (room.IsSchool())
+        return StartMode(BattleTables::GetDataSchool(id),
+                         []() -> std::unique_ptr<AbstractStageMode> { return std::make_unique<SchoolRaceMode>(); });
+
+    const FightModeParts* const parts = FightModeParts::Find(mBattleMode);
+    if (!parts)
+    {
+        Debugger::LogError("Stage {} has the unknown fight mode {}", id, static_cast<int>(mBattleMode));
+        return false;
+    }
+    return StartMode(parts->rules(parts->RulesKey(*mDataStage, room.IsHard())), parts->newStageMode);
+}
+
+bool LogicStageManager::StartMode(const DataFormula* data, std::unique_ptr<AbstractStageMode> (*newMode)())
 {
     if (!data)
     {
@@ -116,37 +127,9 @@ bool LogicStageManager::StartMode(const DataFormula* data)
     }
 
     // Stored first: the end conditions that the mode makes look for it here.
-    mRaceMode = std::make_unique<Mode>();
+    mRaceMode = newMode();
     mRaceMode->Initialize(data);
     return true;
-}
-
-bool LogicStageManager::StartModeOfStage()
-{
-    const GameRoom& room = *GameRoom::Instance();
-    const int id = mDataStage->id();
-    if (room.IsSchool())
-        return StartMode<SchoolRaceMode>(BattleTables::GetDataSchool(id));
-
-    switch (mBattleMode)
-    {
-    case FightMode::ScoreRace:
-        return StartMode<ScoreRaceMode>(BattleTables::GetDataFormula(id));
-    case FightMode::CustomerRace:
-        return StartMode<CustomerRaceMode>(BattleTables::GetDataCustomerRace(id));
-    case FightMode::LiveRace:
-        return StartMode<LiveRaceMode>(BattleTables::GetDataFormula(id));
-    case FightMode::Endless:
-        return StartMode<EndlessRaceMode>(BattleTables::GetDataEndless(id));
-    case FightMode::SlotMachine:
-        return StartMode<SlotMachineMode>(BattleTables::GetDataSlotMachine(id));
-    case FightMode::Pve:
-        return StartMode<PVERaceMode>(
-            BattleTables::GetDataPve(room.IsHard() ? mDataStage->hard_stage() : mDataStage->normal_stage()));
-    default:
-        Debugger::LogError("Stage {} has the unknown fight mode {}", id, static_cast<int>(mBattleMode));
-        return false;
-    }
 }
 
 } // namespace brigade

@@ -75,9 +75,8 @@ public:
     void SetFireType(FireType fireType) { mFireType = fireType; }
 
 private:
-    template <class Mode>
-    bool StartMode(const DataFormula* data);
     bool StartModeOfStage();
+    bool StartMode(const DataFormula* data, std::unique_ptr<AbstractStageMode> (*newMode)());
 
     std::unique_ptr<AbstractStageMode> mRaceMode;
     std::vector<std::unique_ptr<OverObserver>> mOverObservers;

@@ -254,6 +254,9 @@ public:
     /// A behaviour score as the settlement of the fight mode takes it.
     static FP GetBattleBehaviorScorePAC(uint64_t playerId, int pa);
 
+    /// Whether no player has won customers for another team.
+    bool OnlyWinnerOfCustomers(Team team) const;
+
     /// Sends the local player's counts to the monitoring and analytics services.
     void SendBattleRecordToRUM() const;
 
@@ -281,8 +284,6 @@ private:
 
     int GetTeamOrderCount(Team team) const;
     FighterTask GetFighterTask(uint64_t playerId, Team team) const;
-    void AddModeTask(FighterTask& task, const PlayerRecord& record, Team team) const;
-    void AddCustomerRaceTask(FighterTask& task, const PlayerRecord& record, Team team) const;
 
     RecordStore<uint64_t, PlayerRecord> mPlayers;
     RecordStore<int, ChefRecord> mChefs;

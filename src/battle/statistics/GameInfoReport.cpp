@@ -3,16 +3,13 @@
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/EvolutionManager.h"
 #include "battle/engine/room/GameRoom.h"
-#include "battle/orders/OrderManager.h"
+#include "battle/stages/FightModeParts.h"
 #include "battle/stages/LogicStageManager.h"
-#include "battle/stages/TeamExtension.h"
 #include "battle/stages/TeamManager.h"
-#include "battle/stages/modes/LiveRaceMode.h"
 #include "battle/stages/modes/PVERaceMode.h"
 
 #include <algorithm>
 
-#include <battle_mode_info.pb.h>
 #include <chef.pb.h>
 
 namespace brigade
@@ -20,13 +17,6 @@ namespace brigade
 
 namespace
 {
-
-/// The stage mode when it is of that kind: a school mission has its own, whatever the fight mode.
-template <class Mode>
-const Mode* StageModeAs()
-{
-    return dynamic_cast<const Mode*>(LogicStageManager::Instance()->RaceMode());
-}
 
 void AddCount(std::vector<IdAndCount>& counts, int id, int count)
 {
@@ -57,105 +47,14 @@ AbsenceStatistics SumUp(std::span<const int> periods)
     return absence;
 }
 
-std::vector<IdAndCount> ConditionValues()
-{
-    std::vector<IdAndCount> values;
-    for (const std::unique_ptr<OverObserver>& observer : LogicStageManager::Instance()->GetOverObservers())
-    {
-        if (observer->Id() != 0)
-            values.push_back({observer->Id(), observer->ObserverValue()});
-    }
-    return values;
-}
-
-/// A condition that gives stars is met when its limit is reached, one that takes them when it is not.
-bool IsConditionMet(const RES::PB_BMPVE& stage, const RES::OverConditionParam& condition)
-{
-    const auto observers = LogicStageManager::Instance()->GetOverObservers();
-    const auto observer = std::ranges::find(observers, condition.condition_id(), &OverObserver::Id);
-    const bool reached = observer != observers.end() && (*observer)->ObserverValue() >= condition.condition_param();
-
-    for (const RES::PB_OverCondition& row : stage.over_condition_array())
-    {
-        if (row.id_key() != condition.condition_id())
-            continue;
-        const auto outcome = static_cast<OverConditionWinType>(row.outcome_type());
-        const bool takesStars =
-            outcome == OverConditionWinType::DeductionQuit || outcome == OverConditionWinType::DeductionContinue;
-        return reached != takesStars;
-    }
-    return reached;
-}
-
-std::vector<int> MetConditions()
-{
-    const auto* mode = StageModeAs<PVERaceMode>();
-    const RES::PB_BMPVE* stage = mode ? mode->GetPVEData() : nullptr;
-    std::vector<int> met;
-    for (int i = 0; stage && i < stage->over_condition_param_array_size(); ++i)
-    {
-        if (IsConditionMet(*stage, stage->over_condition_param_array(i)))
-            met.push_back(i + 1);
-    }
-    return met;
-}
-
 void ConvertConditionValues()
 {
-    const auto* mode = StageModeAs<PVERaceMode>();
+    // A school mission has a stage mode of its own, whatever the fight mode.
+    const auto* mode = dynamic_cast<const PVERaceMode*>(LogicStageManager::Instance()->RaceMode());
     if (!mode)
         return;
     for (const std::unique_ptr<OverObserver>& observer : LogicStageManager::Instance()->GetOverObservers())
         observer->ConvertForReport(mode->GetBattleTime());
-}
-
-void AddScoreRaceTask(FighterTask& task, const PlayerRecord& record, Team team)
-{
-    task.score = record.score;
-    task.finishOrderInLastMinute = record.ordersInLastMinute;
-    task.scoreInLastMinute = record.scoreInLastMinute;
-    if (EngineBattle::Instance()->GetLockStepMode() == LockStepMode::License)
-        return;
-
-    const TeamManager& teams = *TeamManager::Instance();
-    task.scoreOverOpponent = teams.GetScore(team) - teams.GetScore(TeamExtension::Opponent(team));
-    task.comeFromBehindAndWinInLast10Second = GameInfoRecorder::WinInLast10s(team);
-}
-
-void AddLiveRaceTask(FighterTask& task, Team team)
-{
-    if (const auto* mode = StageModeAs<LiveRaceMode>())
-        task.liveRaceTime = mode->GetTeamLiveTime(team);
-}
-
-void AddEndlessTask(FighterTask& task, const PlayerRecord& record)
-{
-    const AbstractStageMode& mode = *LogicStageManager::Instance()->RaceMode();
-    task.score = record.score;
-    task.endlessTime = mode.ElapsedTime() / 1000;
-    task.endlessStarCount = mode.GetStarCount();
-    task.endlessCondition = ConditionValues();
-}
-
-void AddSlotMachineTask(FighterTask& task, const PlayerRecord& record, Team team)
-{
-    const OrderManager& orders = *OrderManager::Instance();
-    task.score = record.score;
-    task.finishOrderInLastMinute = record.ordersInLastMinute;
-    task.scoreInLastMinute = record.scoreInLastMinute;
-    task.goldenOrderCount = orders.GetGoldOrderAmount(team);
-    task.silverOrderCount = orders.GetSilverOrderAmount(team);
-    task.finishGoldenOrderCount = orders.GetGoldFinishedOrderNumber(team);
-    task.finishSilverOrderCount = orders.GetSilverFinishedOrderNumber(team);
-    task.goldenOrderGetScore = record.goldenCoins;
-}
-
-void AddPveTask(FighterTask& task, const PlayerRecord& record)
-{
-    task.score = record.score;
-    task.endlessCondition = ConditionValues();
-    task.pveStarIndex = MetConditions();
-    task.pveLuckyCatOrders = record.luckyCatOrders;
 }
 
 } // namespace
@@ -221,7 +120,8 @@ FighterStatistics GameInfoRecorder::GetStatisticsData(const RoomPlayer* member) 
     fighter.offline = SumUp(GetPlayerOffLine(playerId));
     fighter.hangUp = SumUp(GetPlayerHangUp(playerId));
     fighter.fighterTask = GetFighterTask(playerId, member->GetTeam());
-    AddModeTask(fighter.fighterTask, mPlayers.Of(playerId), member->GetTeam());
+    if (const FightModeParts* mode = FightModeParts::Find(EngineBattle::Instance()->GetFightMode()))
+        mode->addTask(fighter.fighterTask, mPlayers.Of(playerId), member->GetTeam());
     fighter.rankPa = GetBattleBehaviorScorePA(playerId).AsInt();
     fighter.rankPac = GetBattleBehaviorScorePAC(playerId, fighter.rankPa).AsInt();
     return fighter;
@@ -237,6 +137,13 @@ int GameInfoRecorder::GetTeamOrderCount(Team team) const
             count += static_cast<int>(record.finishedOrders.size());
     }
     return count;
+}
+
+bool GameInfoRecorder::OnlyWinnerOfCustomers(Team team) const
+{
+    const auto wonForAnotherTeam = [&](const auto& entry)
+    { return !entry.second.winCustomers.empty() && entry.second.winCustomers.front().team != team; };
+    return std::ranges::none_of(mPlayers.Entries(), wonForAnotherTeam);
 }
 
 FighterTask GameInfoRecorder::GetFighterTask(uint64_t playerId, Team team) const
@@ -266,45 +173,6 @@ FighterTask GameInfoRecorder::GetFighterTask(uint64_t playerId, Team team) const
     task.cutIn10SecondCount = GetFinishChop10S(playerId);
     task.finishOrderIn10SecondCount = GetServeOrder10S(playerId);
     return task;
-}
-
-void GameInfoRecorder::AddModeTask(FighterTask& task, const PlayerRecord& record, Team team) const
-{
-    switch (EngineBattle::Instance()->GetFightMode())
-    {
-    case FightMode::ScoreRace:
-        return AddScoreRaceTask(task, record, team);
-    case FightMode::CustomerRace:
-        return AddCustomerRaceTask(task, record, team);
-    case FightMode::LiveRace:
-        return AddLiveRaceTask(task, team);
-    case FightMode::Endless:
-        return AddEndlessTask(task, record);
-    case FightMode::SlotMachine:
-        return AddSlotMachineTask(task, record, team);
-    case FightMode::Pve:
-        return AddPveTask(task, record);
-    case FightMode::Invalid:
-        return;
-    }
-}
-
-void GameInfoRecorder::AddCustomerRaceTask(FighterTask& task, const PlayerRecord& record, Team team) const
-{
-    if (record.winCustomers.empty())
-        return;
-
-    for (const WinCustomer& won : record.winCustomers)
-    {
-        task.timeToRobCustomer.push_back({won.round, won.currRoundTime});
-        task.restTimeToRobCustomer.push_back({won.round, won.currRoundLeftTime});
-        task.unknownFoodToRobCustomer += won.elementCount == 0 ? 1 : 0;
-        task.knownFoodToRobCustomer += won.elementCount == WinCustomer::AllElements ? 1 : 0;
-    }
-
-    const auto wonForAnotherTeam = [&](const auto& entry)
-    { return !entry.second.winCustomers.empty() && entry.second.winCustomers.front().team != team; };
-    task.winCustomerIn2Round = std::ranges::none_of(mPlayers.Entries(), wonForAnotherTeam);
 }
 
 } // namespace brigade

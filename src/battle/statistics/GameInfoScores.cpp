@@ -3,6 +3,7 @@
 #include "battle/engine/room/GameRoom.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
+#include "battle/stages/FightModeParts.h"
 #include "battle/stages/LogicStageManager.h"
 #include "battle/stages/TeamManager.h"
 #include "battle/stages/modes/LiveRaceMode.h"
@@ -126,8 +127,8 @@ FP GameInfoRecorder::GetBattleBehaviorScorePA(uint64_t playerId) const
 
 FP GameInfoRecorder::GetBattleBehaviorScorePAC(uint64_t, int pa)
 {
-    const FightMode mode = LogicStageManager::Instance()->BattleMode();
-    if (mode != FightMode::LiveRace && mode != FightMode::SlotMachine)
+    const FightModeParts* const mode = FightModeParts::Find(LogicStageManager::Instance()->BattleMode());
+    if (!mode || mode->teamSize > 1)
         return pa;
 
     DataManager& tables = *DataManager::Instance();

@@ -1,5 +1,6 @@
 #include "battle/tables/BattleTables.h"
 
+#include "battle/stages/FightModeParts.h"
 #include "battle/tables/DataFormula.h"
 #include "battle/tables/DataMoveObjectConfig.h"
 #include "battle/tables/DataMoveObjectTrigger.h"
@@ -37,22 +38,10 @@ const DataFormula* BattleTables::GetDataFormula(int id)
 
 const DataFormula* BattleTables::GetDataFormula(int id, FightMode mode)
 {
-    switch (mode)
-    {
-    case FightMode::ScoreRace:
-    case FightMode::LiveRace:
-        return GetDataFormula(id);
-    case FightMode::CustomerRace:
-        return GetDataCustomerRace(id);
-    case FightMode::Endless:
-        return GetDataEndless(id);
-    case FightMode::SlotMachine:
-        return GetDataSlotMachine(id);
-    case FightMode::Pve:
-        return GetDataPve(id);
-    default:
+    const FightModeParts* const parts = FightModeParts::Find(mode);
+    if (!parts)
         throw std::invalid_argument("Fightmode Error!!!");
-    }
+    return parts->rules(id);
 }
 
 const DataCustomerRace* BattleTables::GetDataCustomerRace(int id)

@@ -30,11 +30,15 @@ namespace brigade
 namespace
 {
 
-/// Makes the enumerations a global table each; they are given by their highest enumerators.
+/// Makes the enumerations a global table each; they are given by their highest enumerators. Those that are added above
+/// them later are found too.
 template <auto... Highest>
 void BindUpTo(ScriptMachine& scripts)
 {
-    (scripts.SetConstants(std::string(TypeName<decltype(Highest)>()).c_str(), EnumeratorsUpTo<Highest>()), ...);
+    constexpr int room = 32;
+    (scripts.SetConstants(std::string(TypeName<decltype(Highest)>()).c_str(),
+                          EnumeratorsUpTo<static_cast<decltype(Highest)>(static_cast<int>(Highest) + room)>()),
+     ...);
 }
 
 } // namespace

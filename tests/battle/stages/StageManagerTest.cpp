@@ -1,9 +1,13 @@
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/room/GameRoom.h"
+#include "battle/orders/OrderBaseMode.h"
 #include "battle/ports/ILuaSkillManager.h"
+#include "battle/stages/FightModeParts.h"
 #include "battle/stages/modes/PVERaceMode.h"
 #include "battle/stages/modes/SchoolRaceMode.h"
 #include "battle/stages/modes/ScoreRaceMode.h"
+#include "battle/types/FightModeNames.h"
+#include "core/Enumerators.h"
 #include "events/EventToView.h"
 #include "support/battle/Kitchen.h"
 #include "support/battle/StageProbes.h"
@@ -20,6 +24,22 @@ namespace
 constexpr std::string_view EmptyKitchen = R"(T T T T T
                                              T A . B T
                                              T T T T T)";
+
+TEST(FightModes, HaveAllTheirParts)
+{
+    // Reaches beyond the last mode, so that a new one is found.
+    for (const auto& [name, number] : EnumeratorsUpTo<FightMode{99}>())
+    {
+        const auto mode = static_cast<FightMode>(number);
+        ASSERT_LT(number, FightModeNames.size()) << name << " is missing in FightModeNames.h";
+        EXPECT_EQ(FightModeNames[number], name);
+        if (mode == FightMode::Invalid)
+            continue;
+        const FightModeParts* const parts = FightModeParts::Find(mode);
+        ASSERT_TRUE(parts) << name << " has no row in FightModeParts.cpp";
+        EXPECT_EQ(parts->orderBook()->GetFightMode(), mode);
+    }
+}
 
 TEST(StageManager, PlaysAMissionByTheSchoolsRulesUnlessItIsATutorial)
 {

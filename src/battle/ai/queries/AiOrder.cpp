@@ -10,6 +10,7 @@
 #include "battle/entities/player/Player.h"
 #include "battle/orders/Order.h"
 #include "battle/orders/OrderManager.h"
+#include "battle/stages/FightModeParts.h"
 #include "battle/stages/LogicStageManager.h"
 #include "core/InsertionSort.h"
 
@@ -125,20 +126,24 @@ PooledList<Order*> AiOrder::GetLuckyCatOrders(AbstractMoveable* /*player*/)
 
 void AiOrder::SortOrder(std::vector<Order*>& orders, Team team)
 {
-    switch (LogicStageManager::Instance()->BattleMode())
-    {
-    case FightMode::ScoreRace:
-    case FightMode::Endless:
-        return ExchangeSort(orders, RunsOutSooner);
-    case FightMode::CustomerRace:
-        return SortOrderInGrab(orders, team);
-    case FightMode::LiveRace:
-        return ExchangeSort(orders, HasFewerElements);
-    case FightMode::SlotMachine:
-        return ExchangeSort(orders, IsWorthMore);
-    default:
-        return;
-    }
+    const FightModeParts* const mode = FightModeParts::Find(LogicStageManager::Instance()->BattleMode());
+    if (mode && mode->sortOrders)
+        mode->sortOrders(orders, team);
+}
+
+void AiOrder::SortByTimeLeft(std::vector<Order*>& orders, Team /*team*/)
+{
+    ExchangeSort(orders, RunsOutSooner);
+}
+
+void AiOrder::SortByElementCount(std::vector<Order*>& orders, Team /*team*/)
+{
+    ExchangeSort(orders, HasFewerElements);
+}
+
+void AiOrder::SortByQuality(std::vector<Order*>& orders, Team /*team*/)
+{
+    ExchangeSort(orders, IsWorthMore);
 }
 
 void AiOrder::SortOrderInGrab(std::vector<Order*>& orders, Team team)

@@ -17,6 +17,10 @@ public:
     static PooledList<Order*> GetLuckyCatOrders(AbstractMoveable* player);
     /// Brings orders into the working order of the fight mode.
     static void SortOrder(std::vector<Order*>& orders, Team team);
+    /// The working orders: what runs out first, what has the fewest elements, gold before silver.
+    static void SortByTimeLeft(std::vector<Order*>& orders, Team team);
+    static void SortByElementCount(std::vector<Order*>& orders, Team team);
+    static void SortByQuality(std::vector<Order*>& orders, Team team);
     /// The working order of the customer race: fully known hidden orders early, the other hidden ones last.
     static void SortOrderInGrab(std::vector<Order*>& orders, Team team);
 

@@ -4,6 +4,7 @@
 #include "battle/engine/EvolutionManager.h"
 #include "battle/ports/BattleTelemetry.h"
 #include "battle/ports/LocalPlayer.h"
+#include "battle/stages/FightModeParts.h"
 #include "battle/stages/TeamManager.h"
 #include "config/DataManager.h"
 #include "core/Debugger.h"
@@ -32,9 +33,8 @@ int SeatCount(const RES::PB_BattleInfo& stage)
 
 Team TeamOfSeat(int seat, const RES::PB_BattleInfo& stage)
 {
-    const auto mode = static_cast<FightMode>(stage.battle_mode());
-    const int teamSize = mode == FightMode::LiveRace || mode == FightMode::SlotMachine ? 1 : 2;
-    return static_cast<Team>(seat / teamSize + 1);
+    const FightModeParts* const mode = FightModeParts::Find(static_cast<FightMode>(stage.battle_mode()));
+    return static_cast<Team>(seat / (mode ? mode->teamSize : 2) + 1);
 }
 
 /// One item of a list that is not empty. Not from the battle's streams: no other client repeats this draw.
