@@ -5,11 +5,14 @@
 #include "support/app/AppTest.h"
 
 #include <fmt/format.h>
+#include <gmock/gmock.h>
 
 namespace brigade
 {
 namespace
 {
+
+using testing::HasSubstr;
 
 class SampleLobby : public AppTest
 {
@@ -103,7 +106,7 @@ TEST_F(SampleLobby, SettingsActAtOnceAndOutliveARestart)
         EXPECT_EQ(app->TextOf("Play"), "开饭啦！");
         EXPECT_EQ(app->TextOf("Details/Mode"), "抢客赛 · 4 名厨师");
         EXPECT_EQ(app->TextOf("Chef/Card/Title"), "橄榄");
-        EXPECT_EQ(app->Lua("return GetSettingSystemValue(SettingItemType.VolumeMusic)"), "500");
+        EXPECT_EQ(app->Lua("return GetSettingSystemValue(SettingItemType.VolumeMusic)"), "125");
     };
     expectSettings();
     LogIn({.dataFolder = data.Path()});
@@ -113,6 +116,29 @@ TEST_F(SampleLobby, SettingsActAtOnceAndOutliveARestart)
     app->Click("LogOut");
     app->WaitForState("GameLogin");
     EXPECT_EQ(app->TextOf("Guest"), "游客登录");
+}
+
+TEST_F(SampleLobby, AQuestionWaitsForTheOneBeforeAndComesBackUntilItIsAnswered)
+{
+    const TemporaryFolder data;
+    const auto awaitDialog = [&]
+    {
+        EXPECT_TRUE(app->RunUntil([&] { return app->Find("Dialog") != nullptr; }, 10));
+        return app->TextOf("Dialog/Card");
+    };
+    Start({.localConfig = {{"gateway", "127.0.0.1:1"}}, .dataFolder = data.Path(), .offersTutorial = true});
+    app->ExpectError("ConnectError");
+    app->EnterLobby();
+    EXPECT_EQ(awaitDialog(), "The server does not answer.");
+    app->Press(Key::Escape);
+    EXPECT_THAT(awaitDialog(), HasSubstr("New to the kitchen?"));
+
+    LogIn({.dataFolder = data.Path(), .offersTutorial = true});
+    EXPECT_THAT(awaitDialog(), HasSubstr("New to the kitchen?"));
+    app->Press(Key::Escape);
+    LogIn({.dataFolder = data.Path(), .offersTutorial = true});
+    app->Run(1);
+    EXPECT_FALSE(app->Find("Dialog"));
 }
 
 TEST_F(SampleLobby, TheResultJudgesEachBattleAndTheLobbyKeepsTheBest)
@@ -125,7 +151,7 @@ TEST_F(SampleLobby, TheResultJudgesEachBattleAndTheLobbyKeepsTheBest)
         bool isRecord;
     } battles[] = {{0, 0, "A draw", 0, false},
                    {90, 40, "Victory!", 3, true},
-                   {120, 200, "Good try!", 1, true},
+                   {120, 200, "Good try!", 1, false},
                    {50, 50, "A draw", 2, false}};
 
     LogIn();
@@ -147,7 +173,7 @@ TEST_F(SampleLobby, TheResultJudgesEachBattleAndTheLobbyKeepsTheBest)
     app->Run(0.2);
     app->Click(button);
     app->Run(0.5);
-    EXPECT_EQ(app->TextOf("Best"), "120");
+    EXPECT_EQ(app->TextOf("Best"), "90") << "only a victory counts";
     EXPECT_EQ(StarsShown("lobby_panel", "Middle/Stages/Stage1001/Stars"), 3);
 
     // A battle that is left has no result, and does not bring the last one back.

@@ -147,7 +147,9 @@ TEST_F(TimeTest, RoutineTimerCompletesInTheFrameAfterItsLength)
     EXPECT_THAT(std::exchange(ran, {}), ElementsAre(6, -7));
 
     const auto stopped = RoutineTimer::StartTimer(owner, 0.25f, update, complete);
-    Run();
+    total = 0;
+    FrameLoop::Run(1);
+    EXPECT_LT(total, 0.2f) << "a loading's long frame";
     stopped->StopTimer();
     RoutineTimer::StartTimer(owner, 10, {}, complete);
     owner.Object().Destroy();

@@ -428,6 +428,32 @@ TEST_F(Online, ALostConnectionLeadsToTheLobbyAndBack)
     EXPECT_EQ(player.Status().result.step, game->Server().Battles().front().Frame());
 }
 
+TEST_F(Online, AnAccountMovesToTheDeviceThatLoggedInLast)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 0});
+    StartPlayers(1);
+    Meet();
+    ClientProcess& first = *players[0];
+    ClientProcess& second = game->Start(first.Name());
+    game->Ask(second, R"(lua local Dialog, Profile = require("@Lua.ui.dialog"), require("@Lua.core.profile")
+                             Profile.skipsTutorial = false
+                             questions, ask = 0, Dialog.Ask
+                             function Dialog.Ask(...) questions = questions + 1 ask(...) end)");
+    game->Ask(first, "expect RET_DUP_LOGIN");
+    players = {&LogIn(second)};
+    AwaitControl(second);
+    EXPECT_EQ(game->Ask(second, "lua return questions"), "0") << "the battle comes before the tutorial";
+
+    AwaitPlace(first, Place::Lobby);
+    EXPECT_THAT(game->AwaitText(first, "Dialog/Card"), HasSubstr("on another device"));
+    game->Click(first, "Dialog/Yes");
+    ExpectToPlayOn(second);
+    EXPECT_EQ(game->Ask(first, "text Dialog/Card"), "");
+
+    game->Ask(second, "lua GameStateManager.Instance:ChangeState2GameMain()");
+    EXPECT_THAT(game->AwaitText(second, "Dialog/Card"), HasSubstr("New to the kitchen?"));
+}
+
 TEST_F(Online, WhoComesBackAfterTheEndIsLedToTheLobby)
 {
     Open(Steady, {.wire = {}, .robotSeconds = 2});

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <gtest/gtest.h>
+#include <numeric>
 
 namespace brigade
 {
@@ -42,6 +43,17 @@ TEST(Synthesiser, WrapsTheTailOfALoopRound)
     ASSERT_EQ(samples.size(), SampleRate);
     EXPECT_NEAR(HertzBetween(samples, 0, 0.25), 300, 8);
     EXPECT_EQ(HertzBetween(samples, 0.3, 0.7), 0);
+}
+
+TEST(Synthesiser, ALoopOfHeldNoiseIsEvenlyLoud)
+{
+    const auto samples = Play("Wind loop 1\n  noise 3000 for 1.3 hold attack 0.3");
+    const auto loudness = [&](double from, double to)
+    {
+        const auto at = [&](double time) { return samples.begin() + std::lround(time * SampleRate); };
+        return std::sqrt(std::inner_product(at(from), at(to), at(from), 0.0) / (to - from));
+    };
+    EXPECT_NEAR(loudness(0.08, 0.22) / loudness(0.4, 0.9), 1, 0.15);
 }
 
 TEST(Synthesiser, MakesEveryWaveAudibleWithoutClicksInAFileThatTheGameReads)

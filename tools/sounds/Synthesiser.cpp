@@ -72,7 +72,11 @@ double EnvelopeAt(const Sound::Note& note, double time)
     const double rise = std::min(time / std::max(note.attack, 0.001), 1.0);
     const double left = note.length - time;
     if (note.isSustained)
-        return rise * std::min(left / std::max(note.attack, 0.02), 1.0);
+    {
+        // Where a loop's end fades into its beginning, the amplitudes of tones add up, but of noise the powers.
+        const double level = rise * std::min(left / std::max(note.attack, 0.02), 1.0);
+        return note.wave == Sound::Wave::Noise ? std::sqrt(level) : level;
+    }
     return rise * std::exp(-3 * time / note.length) * std::min(4 * left / note.length, 1.0);
 }
 

@@ -8,7 +8,8 @@
 namespace brigade
 {
 
-inline constexpr int SampleRate = 22050;
+/// That of the game's sound output, which would else convert each sound at its load.
+inline constexpr int SampleRate = 44100;
 
 /// The mono samples of a sound, between -1 and 1. The same sound always gives the same samples.
 std::vector<float> Synthesise(const Sound& sound);

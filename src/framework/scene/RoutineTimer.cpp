@@ -2,6 +2,7 @@
 
 #include "core/Clock.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace brigade
@@ -25,13 +26,15 @@ void RoutineTimer::StopTimer()
 Routine<> RoutineTimer::Run(std::shared_ptr<RoutineTimer> timer, float length, Update onUpdate,
                             std::function<void()> onComplete)
 {
+    constexpr float LongestFrame = 0.15f;
     float elapsed = 0;
     do
     {
         co_await NextFrame();
-        elapsed += Clock::DeltaTime();
+        const float deltaTime = std::min(Clock::DeltaTime(), LongestFrame);
+        elapsed += deltaTime;
         if (onUpdate)
-            onUpdate(Clock::DeltaTime());
+            onUpdate(deltaTime);
     } while (elapsed < length);
 
     co_await NextFrame();

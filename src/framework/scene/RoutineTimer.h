@@ -9,7 +9,8 @@
 namespace brigade
 {
 
-/// Runs an effect, such as a fade, for some seconds of game time. It ends with its owner.
+/// Runs an effect, such as a fade, for some seconds of game time. It ends with its owner. A slow frame, as after a
+/// loading, counts as a short one, or it would swallow the effect.
 class RoutineTimer
 {
 public:

@@ -50,10 +50,13 @@ void StandInServer::Kick(uint64_t uid)
 {
     for (const WireServer::PeerId id : mWire.Peers())
         if (mVisitors[id].uid == uid)
-        {
-            mWire.Close(id);
-            Disconnect({mWire, id});
-        }
+            Close({mWire, id});
+}
+
+void StandInServer::Close(Peer peer)
+{
+    mWire.Close(peer.Id());
+    Disconnect(peer);
 }
 
 void StandInServer::Receive(Peer peer, std::string_view packet)
@@ -135,8 +138,10 @@ void StandInServer::Login(Peer peer, const ProtoPkg::Msg& request)
     Account& account = found->second;
     if (const Peer earlier = account.peer; earlier && earlier != peer)
     {
-        mWire.Close(earlier.Id());
-        Disconnect(earlier);
+        ProtoPkg::Msg itsLogin;
+        itsLogin.mutable_cs_body()->mutable_login_req();
+        earlier.Answer(itsLogin, RET_DUP_LOGIN);
+        Close(earlier);
     }
     account.peer = peer;
     mVisitors[peer.Id()].uid = account.Uid();
@@ -159,8 +164,13 @@ void StandInServer::ConnectBattle(Peer peer, const ProtoPkg::Msg& request)
 {
     const ProtoPkg::ConnectBattleReq& claim = request.cs_body().connect_battle_req();
     ServedBattle* const battle = BattleOf(claim.uid());
-    if (!battle || !battle->Connect(peer, claim))
+    if (!battle)
         return peer.Answer(request, RET_JOIN_BATTLE_ERROR);
+    const Peer earlier = std::ranges::find(battle->Seats(), claim.uid(), &ServedBattle::Seat::uid)->peer;
+    if (!battle->Connect(peer, claim))
+        return peer.Answer(request, RET_JOIN_BATTLE_ERROR);
+    if (earlier && earlier != peer)
+        Close(earlier);
     mVisitors[peer.Id()].uid = claim.uid();
     peer.Answer(request);
 }

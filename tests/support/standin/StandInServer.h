@@ -69,6 +69,7 @@ private:
     };
 
     void Receive(Peer peer, std::string_view packet);
+    void Close(Peer peer);
     void Disconnect(Peer peer);
     void QueryGameServer(Peer peer, const ProtoPkg::Msg& request);
     void Login(Peer peer, const ProtoPkg::Msg& request);
