@@ -14,6 +14,9 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
   add_compile_definitions(FMT_HEADER_ONLY)
 endif()
 
+# Programs find the schemas' libraries relative to themselves, so that the package may lie anywhere.
+set(CMAKE_BUILD_RPATH_USE_ORIGIN ON)
+
 # Paths below the base are hashed as relative ones, and the folder that debug information names is not hashed: two work
 # trees share what they compile.
 find_program(CCACHE ccache)
@@ -100,6 +103,7 @@ function(brigade_schemas name)
     list(APPEND sources ${out}/${stem}.pb.cc)
   endforeach()
   add_library(${name} SHARED ${sources})
+  set_target_properties(${name} PROPERTIES LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/package)
   target_compile_options(${name} PRIVATE -g0 -w)
   if(BRIGADE_SANITIZE OR BRIGADE_SIMULATION_ONLY)
     # These builds check our own code: the generated one is only built as quickly as possible.

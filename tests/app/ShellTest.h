@@ -22,7 +22,7 @@ protected:
     ShellTest()
     {
         std::filesystem::create_directories(package);
-        for (const char* const part : {"/Resources", "/assetbundle"})
+        for (const char* const part : {"/Resources", "/assetbundle", "/content"})
             std::filesystem::copy(std::string(BRIGADE_PACKAGE) + part, package + part,
                                   std::filesystem::copy_options::recursive);
         Files::Write(data + "/SDKConfig_Editor.json",

@@ -348,6 +348,14 @@ TEST(Program, SaysSoAndEndsWhenItsDisplayDoesNotAnswer)
     EXPECT_THAT(Files::Read(folder / "log").value_or(""), HasSubstr("There is no display to play on"));
 }
 
+TEST(Program, MayBeCopiedAnywhereWithItsPackage)
+{
+    const std::string build = std::filesystem::path(BRIGADE_PACKAGE).parent_path();
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(BRIGADE_PACKAGE))
+        EXPECT_TRUE(!entry.is_regular_file() || Files::Read(entry.path())->find(build) == std::string::npos)
+            << entry.path();
+}
+
 TEST(HotResource, CutsSizesToTwoDecimals)
 {
     const auto text = [](int64_t bytes, int64_t total)

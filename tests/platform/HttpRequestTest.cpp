@@ -1,5 +1,6 @@
 #include "platform/net/HttpRequest.h"
 #include "support/HttpServer.h"
+#include "support/TemporaryFolder.h"
 
 #include <atomic>
 #include <gmock/gmock.h>
@@ -82,6 +83,16 @@ TEST(HttpRequest, FollowsRedirectionsButNotForEverNorToAFile)
         EXPECT_EQ(request.Body(), body) << path;
         EXPECT_EQ(request.Error().empty(), !request.Body().empty()) << path;
     }
+}
+
+TEST(HttpRequest, FindsTheFilesOfThePackageWhereverItLies)
+{
+    const TemporaryFolder folder;
+    Files::SetFolders(folder / "", folder / "100% mine #1");
+    Files::Write(Files::PackagedFolder() + "/content/a.txt", "here");
+    const HttpRequest request({.address = "file://./content/a.txt"});
+    request.Wait();
+    EXPECT_EQ(request.Body(), "here") << request.Error();
 }
 
 TEST(HttpRequest, GivesUpOnAnEndlessBody)

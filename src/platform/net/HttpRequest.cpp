@@ -1,5 +1,7 @@
 #include "platform/net/HttpRequest.h"
 
+#include "platform/io/Files.h"
+
 #include <curl/curl.h>
 #include <unistd.h>
 
@@ -14,6 +16,20 @@
 
 namespace brigade
 {
+
+namespace
+{
+
+/// The address of a file that is given relative to the package.
+std::string AbsoluteAddress(std::string address)
+{
+    constexpr std::string_view InPackage = "file://./";
+    if (address.starts_with(InPackage))
+        address.replace(0, InPackage.size(), "file:///" + HttpRequest::PercentEncode(Files::PackagedFolder()) + "/");
+    return address;
+}
+
+} // namespace
 
 /// What the request and the thread that carries it out share. The thread writes until `isDone`, the request reads
 /// after.
@@ -262,6 +278,7 @@ std::string HttpRequest::EncodeFileName(std::string_view name)
 HttpRequest::HttpRequest(Options options) : mTransfer(std::make_shared<Transfer>())
 {
     mTransfer->options = std::move(options);
+    mTransfer->options.address = AbsoluteAddress(std::move(mTransfer->options.address));
     if (mTransfer->options.file.empty() || mTransfer->OpenFile())
         HttpThread::Instance().Start(mTransfer);
     else

@@ -29,7 +29,7 @@ public:
 
     struct Options
     {
-        std::string address;
+        std::string address;                ///< "file://./" begins one in the package
         int timeoutSeconds = 0;             ///< for the whole request; 0 for as long as something arrives
         std::optional<std::string> body{};  ///< makes it a POST
         std::vector<std::string> headers{}; ///< as in "Content-Type: text/plain"
