@@ -1,6 +1,8 @@
 #include "app/Game.h"
 
 #include "authoring/AuthoringComponent.h"
+#include "battle/engine/EngineBattle.h"
+#include "battle/engine/LockStepActionManager.h"
 #include "bindings/Bindings.h"
 #include "bindings/battle/ScriptedBattle.h"
 #include "client/ClientServices.h"
@@ -13,6 +15,7 @@
 #include "client/net/NetManager.h"
 #include "client/states/GameLoading.h"
 #include "client/states/GameStateManager.h"
+#include "client/states/LoadingScene.h"
 #include "devtools/DeveloperPorts.h"
 #include "framework/ComponentClasses.h"
 #include "framework/io/PlayerprefsManager.h"
@@ -60,6 +63,14 @@ std::shared_ptr<Blueprint> AddPackagedScene(const std::string& name)
         throw std::runtime_error("The package " + Files::PackagedFolder() + " lacks the scene " + name);
     SceneManager::AddScene(name, scene);
     return scene;
+}
+
+/// Whether the battle has steps to run that have already happened elsewhere.
+bool IsCatchingUp()
+{
+    const EngineBattle& engine = *EngineBattle::Instance();
+    return engine.CheckNeedServer() && !engine.EngineLoadingReady() && engine.CheckLoadingReady() >= 0 &&
+           LockStepActionManager::Instance()->StepCountServer() >= engine.StepCountClient();
 }
 
 } // namespace
@@ -120,6 +131,11 @@ Game::~Game()
     ResManager::Instance()->Clear();
     MainThread::RunPosted();
     PlayerprefsManager::Save();
+}
+
+bool Game::IsLoading()
+{
+    return !GameStateManager::Instance()->GetCurState() || LoadingScene::Instance()->IsLoading() || IsCatchingUp();
 }
 
 } // namespace brigade

@@ -17,6 +17,9 @@ public:
     Game(const Game&) = delete;
     Game& operator=(const Game&) = delete;
 
+    /// Whether the player waits for what further frames bring on: the start, a loading, or a battle that catches up.
+    static bool IsLoading();
+
 private:
     struct Services;
     std::unique_ptr<Services> mServices;

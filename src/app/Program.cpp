@@ -28,22 +28,45 @@ void FilterLog()
         });
 }
 
+std::chrono::nanoseconds FrameTime(const Window& window)
+{
+    // More pictures would only heat the processor.
+    constexpr int MostWithoutGraphicsCard = 30;
+    const int rate = window.IsSoftware() ? std::min(Application::targetFrameRate, MostWithoutGraphicsCard)
+                                         : Application::targetFrameRate;
+    return std::chrono::nanoseconds(std::chrono::seconds(1)) / std::max(rate, 1);
+}
+
 void Play(Screen& screen)
 {
     using Time = std::chrono::steady_clock;
+    // Most frames of a loading only ask whether it has gone on.
+    constexpr auto ShortestFrame = std::chrono::milliseconds(2);
+
     const Game game;
-    for (Time::time_point due = Time::now(); screen.PollEvents() && !Lifecycle::IsQuitting;)
+    for (Time::time_point picture = Time::now(); screen.PollEvents() && !Lifecycle::IsQuitting;)
     {
-        if (!Lifecycle::IsPaused || Application::runsInBackground)
+        const Time::time_point start = Time::now();
+        const bool isRunning = !Lifecycle::IsPaused || Application::runsInBackground;
+        if (isRunning)
             FrameLoop::Run();
+
+        // Whoever waits for a loading does not wait for its pictures as well.
+        const bool isLoading = isRunning && Game::IsLoading();
+        if (isLoading && Time::now() < picture)
+        {
+            std::this_thread::sleep_until(start + ShortestFrame);
+            continue;
+        }
+
         if (!Lifecycle::IsPaused)
             screen.Draw();
-
-        // A late frame is not made up for by early ones.
-        const auto frame =
-            std::chrono::nanoseconds(std::chrono::seconds(1)) / std::max(Application::targetFrameRate, 1);
-        due = std::max(due + frame, Time::now());
-        std::this_thread::sleep_until(due);
+        // A late picture is not made up for by early ones. A loading gets the whole time between two.
+        const Time::time_point now = Time::now();
+        const auto frame = FrameTime(screen.GetWindow());
+        picture = isLoading ? now + frame : std::max(picture + frame, now);
+        if (!isLoading)
+            std::this_thread::sleep_until(picture);
     }
 }
 

@@ -1,3 +1,4 @@
+#include "app/Game.h"
 #include "app/ShellTest.h"
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/room/GameRoom.h"
@@ -282,12 +283,21 @@ TEST_F(Loading, ReportsToTheServerAndWaitsUntilTheBattleHasCaughtUp)
     ArriveSteps(2, 31);
     app->Run(0.2);
     EXPECT_FLOAT_EQ(Driver().LoadValue, (6.2f + 0.75f) / 7.2f);
+    EXPECT_TRUE(Game::IsLoading());
     EXPECT_FALSE(HasViews());
 
     ArriveSteps(32, 41);
     app->Run(0.2);
     EXPECT_TRUE(HasViews());
     EXPECT_FALSE(Driver().IsLoading());
+    EXPECT_FALSE(Game::IsLoading());
+
+    // After an outage it catches up in view of the player.
+    engine.SetEngineLoadingReady(false);
+    ArriveSteps(43, 44);
+    EXPECT_TRUE(Game::IsLoading());
+    app->Run(0.2);
+    EXPECT_FALSE(Game::IsLoading());
 }
 
 TEST_F(Loading, TheWayBackFromABattleThatNeverBeganReportsNothing)

@@ -385,7 +385,7 @@ TEST_F(Online, RejoinsQuicklyAtTheEndOfThreeMinutes)
     const double seconds = Clock::RealTime() - start;
     fmt::print("rejoined at step {} in {:.2f} s\n", player->Status().step, seconds);
     EXPECT_GE(player->Status().step, 168 * 30);
-    EXPECT_LT(seconds, IsLongForm ? 2 : 4); // the virtual clock has half as many frames to catch up in
+    EXPECT_LT(seconds, 2);
     Finish();
     ExpectAgreement();
 }

@@ -1,5 +1,6 @@
 // The real application in a process of its own, run frame by frame on the orders of a ClientProcess.
 
+#include "app/Game.h"
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/EvolutionManager.h"
 #include "battle/engine/LockStepActionManager.h"
@@ -95,6 +96,7 @@ private:
         mStatus.place = !isLoading && state == "GameMain"   ? Place::Lobby
                         : !isLoading && state == "GamePlay" ? Place::Battle
                                                             : Place::Elsewhere;
+        mStatus.isLoading = Game::IsLoading();
         mStatus.uid = PlayerInfoManager::Instance()->SelfPlayerInfo.Id;
 
         const EngineBattle& engine = *EngineBattle::Instance();

@@ -17,6 +17,7 @@ namespace
 constexpr int VirtualFrameMs = 33;
 constexpr int ServerUpdateMs = 3;
 constexpr double RealFrame = 1.0 / 60;
+constexpr double LoadingFrame = 0.002;
 constexpr double LongestTick = 0.25;
 
 void OrderFrame(ClientProcess& client)
@@ -99,17 +100,25 @@ void OnlineGame::Tick()
 
 void OnlineGame::TickVirtual()
 {
-    for (int i = 0; i < VirtualFrameMs / ServerUpdateMs; ++i)
+    for (int updates = VirtualFrameMs / ServerUpdateMs; updates > 0; --updates)
     {
         mClock.Advance(ServerUpdateMs);
         mServer.Update();
+        if (updates > 1)
+            RunFrames([](const ClientProcess& client) { return client.Status().isLoading; });
     }
     mClock.Advance(0);
+    RunFrames([](const ClientProcess&) { return true; });
+    OnTick();
+}
+
+void OnlineGame::RunFrames(bool (*isDue)(const ClientProcess&))
+{
     for (ClientProcess& client : mClients)
-        OrderFrame(client);
+        if (isDue(client))
+            OrderFrame(client);
     for (ClientProcess& client : mClients)
         client.Collect(-1);
-    OnTick();
 }
 
 void OnlineGame::TickReal(const ClientProcess* spared)
@@ -125,8 +134,11 @@ void OnlineGame::TickReal(const ClientProcess* spared)
     mServer.Update();
 
     for (ClientProcess& client : mClients)
-        if (&client != spared && client.Collect(0) && Clock::RealTime() >= client.lastFrameAt + RealFrame)
+    {
+        const double frame = client.Status().isLoading ? LoadingFrame : RealFrame;
+        if (&client != spared && client.Collect(0) && Clock::RealTime() >= client.lastFrameAt + frame)
             OrderFrame(client);
+    }
     OnTick();
 }
 

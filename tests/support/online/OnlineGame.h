@@ -21,6 +21,7 @@ public:
     enum class Time
     {
         /// Everybody's clock moves by one frame when all have run the last: the speed of the machine changes nothing.
+        /// As in the program, a client that loads gets further frames in between.
         Virtual,
         /// Each client runs 60 frames a second of the wall clock, if it can, and nobody waits for it.
         Real
@@ -59,6 +60,7 @@ public:
 private:
     void Tick();
     void TickVirtual();
+    void RunFrames(bool (*isDue)(const ClientProcess&));
     void TickReal(const ClientProcess* spared);
 
     const Time mTime;
