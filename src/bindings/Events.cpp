@@ -1,4 +1,4 @@
-#include "battle/ai/queries/SimulationScope.h"
+#include "battle/engine/SimulationScope.h"
 #include "bindings/Bindings.h"
 #include "core/Console.h"
 #include "events/EventBus.h"
@@ -56,9 +56,21 @@ public:
         // The script machine may have been closed without removing its listeners.
         if (!mEntry.LuaFunction)
             return;
-        std::optional<SimulationScope> simulation;
-        if (mEntry.inSimulation)
-            simulation.emplace();
+        if (!mEntry.inSimulation)
+            return Run(arguments);
+        const SimulationScope step = SimulationScope::Resume();
+        Run(arguments);
+    }
+
+    bool Equals(const ScriptListener& other) const override
+    {
+        const LuaListenerEntry& entry = static_cast<const LuaListener&>(other).mEntry;
+        return mEntry.LuaTable == entry.LuaTable && mEntry.LuaFunction == entry.LuaFunction;
+    }
+
+private:
+    void Run(std::span<const EventValue> arguments) const
+    {
         try
         {
             lua_State* const lua = mEntry.LuaFunction.Lua();
@@ -76,13 +88,6 @@ public:
         }
     }
 
-    bool Equals(const ScriptListener& other) const override
-    {
-        const LuaListenerEntry& entry = static_cast<const LuaListener&>(other).mEntry;
-        return mEntry.LuaTable == entry.LuaTable && mEntry.LuaFunction == entry.LuaFunction;
-    }
-
-private:
     LuaListenerEntry mEntry;
 };
 

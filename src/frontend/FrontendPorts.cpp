@@ -1,6 +1,5 @@
 #include "frontend/FrontendPorts.h"
 
-#include "battle/ai/queries/SimulationScope.h"
 #include "frontend/device/BroadcastReceiverManager.h"
 #include "frontend/lua/LuaManager.h"
 #include "frontend/settings/LocalizationManager.h"
@@ -48,8 +47,6 @@ void FrontendPorts::InitLuaBattle()
 
 void FrontendPorts::ClearLuaBattle()
 {
-    // Outside any step, but on every client alike.
-    const SimulationScope simulation;
     LuaManager::Instance()->ClearLuaBattle();
 }
 

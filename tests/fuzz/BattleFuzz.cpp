@@ -18,6 +18,7 @@
 #include <fmt/core.h>
 #include <limits>
 #include <random>
+#include <stdexcept>
 #include <unistd.h>
 
 namespace brigade
@@ -61,7 +62,11 @@ public:
         for (int i = 1 + Below(12); mTrouble == Trouble::Tables && i > 0; --i)
             DamageTable();
 
-        RoomSetup setup{.stage = mStage, .seed = 1 + Below(1000000), .viewEvents = Below(2) == 0, .randomEvents = true};
+        RoomSetup setup{.stage = mStage,
+                        .seed = 1 + Below(1000000),
+                        .mode = LockStepMode::Replay,
+                        .viewEvents = Below(2) == 0,
+                        .randomEvents = true};
         for (const char seat : {'0', '1', '2', '3'})
             if (Below(4) != 0)
                 setup.robots += seat;
@@ -80,6 +85,8 @@ public:
                 battle.Send(Below(100) == 0 ? Number() : Below(Seats()), HostileCommand(battle.Step()));
             Cook::Play(battle, cooks, 1);
         }
+        if (mLog.Has(LogLevel::Error, "outside the step"))
+            throw std::logic_error("something outside the step changed the battle");
         return {battle.Hash(), battle.IsOver(), serves.Dishes()};
     }
 
@@ -218,7 +225,7 @@ private:
     std::mt19937_64 mRandom;
     int mStage;
     Trouble mTrouble;
-    CapturedLog mQuiet;
+    CapturedLog mLog;
     SampleTables mTables{BRIGADE_SAMPLE_FILES};
 };
 

@@ -3,7 +3,6 @@
 #include "battle/ai/decisions/AiManager.h"
 #include "battle/ai/navigation/PolyPathFindingManager.h"
 #include "battle/ai/queries/AICookStepManager.h"
-#include "battle/ai/queries/SimulationScope.h"
 #include "battle/engine/BattleDef.h"
 #include "battle/engine/BattleGeneration.h"
 #include "battle/engine/DbStageManager.h"
@@ -15,6 +14,7 @@
 #include "battle/engine/LockStepManager.h"
 #include "battle/engine/RandomEventManager.h"
 #include "battle/engine/RandomManager.h"
+#include "battle/engine/SimulationScope.h"
 #include "battle/engine/room/GameRoom.h"
 #include "battle/entities/BattlePool.h"
 #include "battle/entities/FixPromiseTimer.h"
@@ -268,6 +268,7 @@ bool EngineBattle::InitKitchen()
 
 void EngineBattle::BeginBattle()
 {
+    const SimulationScope simulation;
     EngineLog().Log("BeginBattle Begin");
     SwitchEnginePeriod(EnginePeriod::Init, EnginePeriod::Start);
     AICookStepManager::Instance()->Init();
@@ -412,6 +413,7 @@ void EngineBattle::ForceEndBattle()
 
 void EngineBattle::ClearBattle()
 {
+    const SimulationScope simulation;
     EngineLog().Log("ClearBattle Begin");
     ClearManagers();
     if (mLockStepMode == LockStepMode::LocalServerTime)
@@ -560,6 +562,13 @@ void EngineBattle::LimitObserverSpeed()
         return;
     mBattle.frameSpeed = 1;
     AbstractEventable::DispatchEvent(EventToView::EVT_STOP_SPEED_UP);
+}
+
+bool EngineBattle::SharedBattleRuns() const
+{
+    const bool shared = mLockStepMode == LockStepMode::Server || mLockStepMode == LockStepMode::Observer ||
+        mLockStepMode == LockStepMode::Replay;
+    return shared && mBattle.period > EnginePeriod::None && mBattle.period < EnginePeriod::End;
 }
 
 bool EngineBattle::CheckCanInput() const

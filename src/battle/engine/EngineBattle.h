@@ -96,6 +96,9 @@ public:
     /// Whether a battle server drives the battle.
     bool CheckNeedServer() const { return mLockStepMode > LockStepMode::License; }
 
+    /// Whether a battle runs that other clients compute too: only the step may change it.
+    bool SharedBattleRuns() const;
+
     /// Whether the local player's input is taken.
     bool CheckCanInput() const;
 

@@ -1,8 +1,10 @@
 #include "battle/engine/EvolutionManager.h"
 
 #include "battle/engine/EngineBattle.h"
+#include "battle/engine/SimulationScope.h"
 #include "battle/ports/BattleFiles.h"
 #include "battle/ports/BattleServer.h"
+#include "core/Debugger.h"
 
 #include <algorithm>
 #include <deque>
@@ -69,6 +71,8 @@ int64_t Utf16Length(std::string_view text)
 
 void EvolutionManager::Record(uint16_t id, const int64_t* values, size_t count)
 {
+    if (!SimulationScope::MayChangeBattle()) [[unlikely]]
+        Debugger::LogError("{0} ({1}) is traced outside the step, on this client only", NameOf(TraceId{id}), id);
     if (!traceRing.recording)
         return;
     LogTrackFrame& record = *traceRing.open;
@@ -81,6 +85,8 @@ void EvolutionManager::LogLuaTrack(std::string_view luaLog)
 {
     if (!sTracing)
         return;
+    if (!SimulationScope::MayChangeBattle()) [[unlikely]]
+        Debugger::LogError("'{0}' is traced outside the step, on this client only", luaLog);
     sSum += Utf16Length(luaLog);
     if (!traceRing.recording)
         return;

@@ -4,6 +4,7 @@
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/EvolutionManager.h"
 #include "battle/engine/RandomManager.h"
+#include "battle/engine/StepListener.h"
 #include "battle/engine/room/GameRoom.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/map/AreaManager.h"
@@ -65,7 +66,7 @@ void RandomEventManager::Initialize()
         room.CustomerID = customer->value();
 
     mState.moversStopped = EventManager.Subscribe(EventToLogic::EVT_REGENERATE_EVENT_POINT,
-                                                  Listen<&RandomEventManager::ReGenerateEventPoint>(this));
+                                                  ListenInStep<&RandomEventManager::ReGenerateEventPoint>(this));
 }
 
 void RandomEventManager::Update(FP deltaTime)

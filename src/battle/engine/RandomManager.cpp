@@ -2,6 +2,7 @@
 
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/EvolutionManager.h"
+#include "battle/engine/SimulationScope.h"
 #include "battle/engine/room/GameRoom.h"
 #include "core/Debugger.h"
 
@@ -64,6 +65,9 @@ void RandomManager::Clear()
 
 RandomEntity* RandomManager::StreamOf(Team team)
 {
+    if (!SimulationScope::MayChangeBattle()) [[unlikely]]
+        Debugger::LogError("A random number of team {0} is drawn outside the step, on this client only",
+                           static_cast<int>(team));
     RandomEntity* stream = mTeamRandoms.Find(team);
     if (!stream)
         stream = mTeamRandoms.Find(Team::TeamA);

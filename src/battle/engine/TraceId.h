@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
 namespace brigade
 {
@@ -12,5 +13,8 @@ enum class TraceId : uint16_t
 #include "battle/engine/TraceIds.inc"
 #undef TRACE
 };
+
+/// The name of an id, for the log.
+std::string_view NameOf(TraceId id);
 
 } // namespace brigade

@@ -2,7 +2,7 @@
 
 #include "battle/ai/decisions/AiComponent.h"
 #include "battle/ai/navigation/NavigateComponent.h"
-#include "battle/ai/queries/SimulationScope.h"
+#include "battle/engine/SimulationScope.h"
 #include "battle/entities/AbstractContainer.h"
 #include "battle/entities/SkillManager.h"
 #include "battle/map/bodies/PhysicsComponent.h"

@@ -1,6 +1,7 @@
 #include "battle/orders/OrderBaseMode.h"
 
 #include "battle/engine/EvolutionManager.h"
+#include "battle/engine/StepListener.h"
 #include "battle/entities/BattlePool.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/food/ElementData.h"
@@ -57,7 +58,7 @@ void OrderBaseMode::Init(int battleId)
             mTeams.push_back(chef->GetTeam());
 
     EvolutionManager::LogTrack(TraceId::OrderBookInit, battleId);
-    EventManager.AddEventListener(EventToLogic::EVT_ORDER_TIME_OUT, Listen<&OrderBaseMode::OnOrderTimeOut>(this));
+    EventManager.AddEventListener(EventToLogic::EVT_ORDER_TIME_OUT, ListenInStep<&OrderBaseMode::OnOrderTimeOut>(this));
 }
 
 void OrderBaseMode::Clear()
@@ -72,7 +73,7 @@ void OrderBaseMode::Clear()
     mTeams.clear();
 
     EvolutionManager::LogTrack(TraceId::OrderBookCleared, mLife.battleId);
-    EventManager.RemoveListener(EventToLogic::EVT_ORDER_TIME_OUT, Listen<&OrderBaseMode::OnOrderTimeOut>(this));
+    EventManager.RemoveListener(EventToLogic::EVT_ORDER_TIME_OUT, ListenInStep<&OrderBaseMode::OnOrderTimeOut>(this));
     mLife.data = nullptr;
 }
 

@@ -1,26 +1,13 @@
 #include "bindings/battle/BattleAccess.h"
 
-#include "battle/ai/queries/SimulationScope.h"
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/EvolutionManager.h"
+#include "battle/engine/SimulationScope.h"
 #include "battle/map/LatticeReadOnlyScope.h"
 #include "events/EventBus.h"
 
 namespace brigade
 {
-namespace
-{
-
-bool SharedBattleRuns()
-{
-    const EngineBattle& engine = *EngineBattle::Instance();
-    const LockStepMode mode = engine.GetLockStepMode();
-    const EnginePeriod period = engine.GetEnginePeriod();
-    return (mode == LockStepMode::Server || mode == LockStepMode::Observer || mode == LockStepMode::Replay) &&
-           period > EnginePeriod::None && period < EnginePeriod::End;
-}
-
-} // namespace
 
 int BattleAccess::Query(lua_State* lua, lua_CFunction function)
 {
@@ -40,7 +27,7 @@ int BattleAccess::Command(lua_State* lua, lua_CFunction function)
 
 int BattleAccess::Setup(lua_State* lua, lua_CFunction function)
 {
-    if (!SimulationScope::IsActive() && SharedBattleRuns())
+    if (!SimulationScope::MayChangeBattle())
         return luaL_error(lua, "only a script that runs inside the step may change a shared battle");
     return function(lua);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/ai/queries/SimulationScope.h"
+#include "battle/engine/SimulationScope.h"
 #include "bindings/battle/BattleAccess.h"
 #include "bindings/battle/BattleObjects.h"
 #include "platform/script/ScriptType.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/ai/queries/SimulationScope.h"
+#include "battle/engine/SimulationScope.h"
 #include "core/Console.h"
 #include "platform/script/ScriptTable.h"
 

@@ -1,6 +1,6 @@
 #include "bindings/battle/StepLibrary.h"
 
-#include "battle/ai/queries/SimulationScope.h"
+#include "battle/engine/SimulationScope.h"
 #include "battle/entities/AbstractGuidObject.h"
 #include "platform/script/ScriptBox.h"
 

@@ -33,6 +33,7 @@ TEST_P(Determinism, HashDependsOnNoSeatNoViewAndNoEarlierBattle)
                   hash)
             << "seat " << seat;
     }
+    EXPECT_FALSE(log.Has(LogLevel::Error, "outside the step"));
 }
 
 INSTANTIATE_TEST_SUITE_P(SampleStages, Determinism,

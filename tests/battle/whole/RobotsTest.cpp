@@ -16,7 +16,7 @@ TEST(Robots, PlayEverySampleStageToItsEndAndKeepServing)
     {
         SCOPED_TRACE(stage);
         ServeLog serves;
-        Kitchen kitchen(RoomSetup{.stage = stage, .robots = "0123"});
+        Kitchen kitchen(RoomSetup{.stage = stage, .robots = "0123", .mode = LockStepMode::Replay, .viewEvents = true});
         ASSERT_TRUE(serves.Watch(kitchen));
         ASSERT_FALSE(serves.teams.empty());
         for (const auto& [team, record] : serves.teams)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/ai/queries/SimulationScope.h"
+#include "battle/engine/SimulationScope.h"
 #include "bindings/Bindings.h"
 #include "bindings/battle/ScriptedBattle.h"
 #include "frontend/lua/LuaManager.h"

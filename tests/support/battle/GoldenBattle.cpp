@@ -9,6 +9,7 @@ uint64_t PlayGoldenBattle(SampleTables& tables, Players players, RoomSetup setup
 {
     setup.seed = setup.stage;
     setup.randomEvents = true;
+    setup.mode = LockStepMode::Replay;
     setup.robots = players == Players::Robots ? "0123" : "";
     const auto map = tables.MapOf(setup.stage);
     LocalBattle battle(map, setup);

@@ -13,8 +13,8 @@ enum class Players
     Robots
 };
 
-/// Plays a sample stage, by default to its end, and returns its hash. Of the setup, only what must not change the hash
-/// is the caller's choice: the own seat, the lockstep mode and the view events.
+/// Plays a sample stage as if other clients did too, by default to its end, and returns its hash. Of the setup, only
+/// what must not change the hash is the caller's choice: the own seat and the view events.
 uint64_t PlayGoldenBattle(SampleTables& tables, Players players, RoomSetup setup, int steps = Seconds(900));
 
 } // namespace brigade

@@ -7,8 +7,9 @@
 #include "battle/ai/decisions/PlayerAiComponent.h"
 #include "battle/ai/navigation/PolyPathFindingManager.h"
 #include "battle/ai/queries/AiGuessOrderData.h"
-#include "battle/ai/queries/SimulationScope.h"
 #include "battle/engine/EngineBattle.h"
+#include "battle/engine/SimulationScope.h"
+#include "battle/engine/StepListener.h"
 #include "battle/engine/room/GameRoom.h"
 #include "battle/entities/food/Food.h"
 #include "battle/entities/player/Player.h"
@@ -76,7 +77,7 @@ void AiManager::InitCache()
     PolyPathFindingManager::Instance()->GetExchangeTable(mExchangeTableCatch);
     SwitchPathExchange(0);
     InitWorkAreas();
-    mServes = EventManager.Subscribe(EventToLogic::EVT_PLAYER_SERVE, Listen<&AiManager::OnPlayerServe>(this));
+    mServes = EventManager.Subscribe(EventToLogic::EVT_PLAYER_SERVE, ListenInStep<&AiManager::OnPlayerServe>(this));
     mCommands = LogicEventManager.Subscribe(EventToLogic::EVT_PLAYER_OPTION, Listen<&AiManager::OnPlayerOption>(this));
 }
 

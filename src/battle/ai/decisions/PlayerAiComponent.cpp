@@ -6,8 +6,8 @@
 #include "battle/ai/decisions/Function.h"
 #include "battle/ai/navigation/NavigateComponent.h"
 #include "battle/ai/queries/AiGuessOrderData.h"
-#include "battle/ai/queries/SimulationScope.h"
 #include "battle/engine/EngineBattle.h"
+#include "battle/engine/StepListener.h"
 #include "battle/engine/room/RoomPlayer.h"
 #include "battle/entities/food/Food.h"
 #include "battle/entities/player/Player.h"
@@ -93,7 +93,8 @@ bool PlayerAiComponent::Init()
 
     mPotWarnings =
         LogicEventManager.Subscribe(EventToLogic::EVT_FOOD_WARNING, Listen<&PlayerAiComponent::OnPotWarning>(this));
-    mRebirths = EventManager.Subscribe(EventToView::EVT_PLAYER_REBORN, Listen<&PlayerAiComponent::OnPlayerReborn>(this));
+    mRebirths = EventManager.Subscribe(EventToView::EVT_PLAYER_REBORN,
+                                       ListenInStep<&PlayerAiComponent::OnPlayerReborn>(this));
     mGuessOrderData = std::make_unique<AiGuessOrderData>(mPlayer);
     AiManager::Instance()->AddAiComponent(this);
     SetAiEnable(false);
@@ -299,7 +300,6 @@ void PlayerAiComponent::OnPotWarning(Team team, Food* food)
 
 void PlayerAiComponent::OnPlayerReborn(int /*guid*/, FPVector /*position*/)
 {
-    const SimulationScope scope;
     Reset();
 }
 

@@ -2,7 +2,7 @@
 
 #include "battle/ai/navigation/PolyPathMath.h"
 #include "battle/ai/queries/AiTool.h"
-#include "battle/ai/queries/SimulationScope.h"
+#include "battle/engine/SimulationScope.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/kitchen/Station.h"
 #include "battle/map/LatticeManager.h"

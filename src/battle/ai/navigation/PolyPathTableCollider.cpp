@@ -1,7 +1,7 @@
 #include "battle/ai/navigation/PolyPathTableCollider.h"
 
 #include "battle/ai/navigation/PolyPathMath.h"
-#include "battle/ai/queries/SimulationScope.h"
+#include "battle/engine/SimulationScope.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/map/bodies/PhysicsBoxComponent.h"
 #include "battle/map/bodies/PhysicsHelper.h"

@@ -1,8 +1,8 @@
 #include "battle/entities/player/Player.h"
 
-#include "battle/ai/queries/SimulationScope.h"
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/RandomManager.h"
+#include "battle/engine/SimulationScope.h"
 #include "battle/engine/room/RoomPlayer.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/kitchen/stations/StationAutoSink.h"

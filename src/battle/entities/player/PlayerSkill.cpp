@@ -1,6 +1,6 @@
 #include "battle/entities/player/Player.h"
 
-#include "battle/ai/queries/SimulationScope.h"
+#include "battle/engine/SimulationScope.h"
 #include "battle/engine/room/RoomPlayer.h"
 #include "battle/ports/ISkill.h"
 #include "battle/statistics/GameInfoRecorder.h"

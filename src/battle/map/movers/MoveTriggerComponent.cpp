@@ -1,5 +1,6 @@
 #include "battle/map/movers/MoveTriggerComponent.h"
 
+#include "battle/engine/StepListener.h"
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/stations/StationCustomer.h"
 #include "battle/orders/Order.h"
@@ -29,7 +30,7 @@ MoveTriggerComponent::MoveTriggerComponent(AbstractMoveable& moveable, const PB_
 {
     if (GetTriggerType() == TriggerType::PayFood)
         mServedOrders = EventManager.Subscribe(EventToLogic::EVT_FINISH_ORDER,
-                                               Listen<&MoveTriggerComponent::OnFinishOrderHandler>(this));
+                                               ListenInStep<&MoveTriggerComponent::OnFinishOrderHandler>(this));
 }
 
 void MoveTriggerComponent::RoundReset()

@@ -2,6 +2,7 @@
 
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/EvolutionManager.h"
+#include "battle/engine/StepListener.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/orders/Order.h"
 #include "battle/orders/OrderManager.h"
@@ -35,7 +36,7 @@ void CustomerRaceMode::Initialize(const DataFormula* data)
 {
     RankedRaceMode::Initialize(data);
     mRounds = static_cast<const DataCustomerRace*>(data)->Round();
-    AddEventListener(EventToLogic::EVT_FINISH_SPECIAL_ORDER, Listen<&CustomerRaceMode::FinishSpecialOrder>(this));
+    AddEventListener(EventToLogic::EVT_FINISH_SPECIAL_ORDER, ListenInStep<&CustomerRaceMode::FinishSpecialOrder>(this));
     LogEnter();
 }
 

@@ -3,6 +3,7 @@
 #include "battle/ai/decisions/AiComponent.h"
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/EvolutionManager.h"
+#include "battle/engine/StepListener.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/stations/StationCustomer.h"
@@ -35,9 +36,10 @@ void LiveRaceMode::Initialize(const DataFormula* data)
         if (TeamManager::Instance()->GetTeamController(team))
             mClocks.Add(team, {.leftTime = data->BattleTime()});
     }
-    mFinishOrder = EventManager.Subscribe(EventToLogic::EVT_FINISH_ORDER, Listen<&LiveRaceMode::OnFinishOrder>(this));
+    mFinishOrder =
+        EventManager.Subscribe(EventToLogic::EVT_FINISH_ORDER, ListenInStep<&LiveRaceMode::OnFinishOrder>(this));
     mOrderTimeOut =
-        EventManager.Subscribe(EventToLogic::EVT_ORDER_TIME_OUT, Listen<&LiveRaceMode::OnOrderTimeOut>(this));
+        EventManager.Subscribe(EventToLogic::EVT_ORDER_TIME_OUT, ListenInStep<&LiveRaceMode::OnOrderTimeOut>(this));
     LogEnter();
 }
 

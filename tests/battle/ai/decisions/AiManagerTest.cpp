@@ -1,7 +1,7 @@
 #include "battle/ai/decisions/AiManager.h"
 
 #include "battle/ai/decisions/RobotKitchen.h"
-#include "battle/ai/queries/SimulationScope.h"
+#include "battle/engine/SimulationScope.h"
 #include "battle/engine/room/GameRoom.h"
 
 #include "PB_MapStationData.pb.h"

@@ -1,7 +1,7 @@
 #include "battle/ai/navigation/PolyPathFindingManager.h"
 
 #include "battle/ai/navigation/Physics.h"
-#include "battle/ai/queries/SimulationScope.h"
+#include "battle/engine/SimulationScope.h"
 #include "battle/map/bodies/PhysicsBoxComponent.h"
 #include "support/FixedPoint.h"
 #include "support/battle/Kitchen.h"

@@ -1,4 +1,4 @@
-#include "battle/ai/queries/SimulationScope.h"
+#include "battle/engine/SimulationScope.h"
 
 #include "battle/ai/decisions/AiComponent.h"
 #include "battle/ai/decisions/AiManager.h"
@@ -6,13 +6,16 @@
 #include "battle/ai/queries/AiOrder.h"
 #include "battle/ai/queries/AiPlate.h"
 #include "battle/ai/queries/AiStation.h"
+#include "battle/engine/EvolutionManager.h"
+#include "battle/engine/RandomManager.h"
+#include "battle/engine/StepListener.h"
 #include "battle/entities/MoveableManager.h"
 #include "events/EventBus.h"
 #include "events/EventToLogic.h"
 #include "events/EventToView.h"
 #include "support/battle/Kitchen.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace brigade
 {
@@ -66,6 +69,58 @@ TEST(Onlooker, CachesNoAnswerBetweenStepsOrInTheMiddleOfOne)
     EXPECT_FALSE(canReach());
     chef.AIComponent()->SetCurrentWorkArea(0);
     EXPECT_FALSE(canReach()) << "the step's own answer stands";
+}
+
+TEST(Onlooker, IsReportedWhenItChangesASharedBattle)
+{
+    for (const LockStepMode mode : {LockStepMode::Local, LockStepMode::Replay})
+    {
+        Kitchen kitchen("t A", {.mode = mode});
+        const auto change = []
+        {
+            EvolutionManager::LogTrack(TraceId::PlayerDash);
+            RandomManager::Instance()->Range(0, 9, Team::TeamB);
+        };
+        {
+            const SimulationScope step;
+            change();
+        }
+        EXPECT_EQ(kitchen.Errors(), "");
+
+        change();
+        EXPECT_EQ(kitchen.log.Has(LogLevel::Error, "PlayerDash"), mode == LockStepMode::Replay);
+        EXPECT_EQ(kitchen.log.Has(LogLevel::Error, "random number of team 2"), mode == LockStepMode::Replay);
+    }
+}
+
+/// A part of the simulation that listens on the view bus.
+struct StepListener
+{
+    void OnEvent() { calls.push_back(SimulationScope::IsActive()); }
+    void OnRaise() { EventManager.DispatchEvent(Event); }
+
+    static constexpr int Event = -1;
+    static constexpr int Raise = -2;
+
+    std::vector<bool> calls; ///< whether each was part of the step
+    Subscription events = EventManager.Subscribe(Event, ListenInStep<&StepListener::OnEvent>(this));
+};
+
+TEST(SimulationScope, GoesOnInItsListenersButNotInWhatAnOnlookerRaises)
+{
+    StepListener listener;
+    const Subscription onlooker =
+        EventManager.Subscribe(StepListener::Raise, Listen<&StepListener::OnRaise>(&listener));
+    EventManager.DispatchEvent(StepListener::Event);
+    {
+        const SimulationScope step;
+        EventManager.DispatchEvent(StepListener::Event);
+        EventManager.DispatchEvent(StepListener::Raise);
+        const Subscription part =
+            EventManager.Subscribe(StepListener::Raise, ListenInStep<&StepListener::OnRaise>(&listener));
+        EventManager.DispatchEvent(StepListener::Raise);
+    }
+    EXPECT_THAT(listener.calls, testing::ElementsAre(false, true, false, false, true));
 }
 
 TEST(Onlooker, ChangesNoBattleOfRobots)
