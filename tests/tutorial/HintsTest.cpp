@@ -388,7 +388,7 @@ class HintedStage : public testing::TestWithParam<int>
 
 TEST_P(HintedStage, EndsWithTheHashThatItHasWithoutHints)
 {
-    const CapturedLog quiet;
+    const CapturedLog log;
     SampleGame game;
     const RoomSetup setup = ShownBattle::ByRobots(GetParam());
     uint64_t hash;
@@ -413,6 +413,7 @@ TEST_P(HintedStage, EndsWithTheHashThatItHasWithoutHints)
         battle.Play(Seconds(900), 10);
         EXPECT_EQ(battle.Hash(), hash);
     }
+    EXPECT_FALSE(log.Has(LogLevel::Error, "outside the step"));
     EXPECT_GT(asker.targets, 0);
     EXPECT_THAT(InstancePoolManager::Instance()->PathsOfInstancesOut(), IsEmpty());
 }

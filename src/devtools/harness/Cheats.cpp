@@ -1,6 +1,7 @@
 #include "devtools/harness/Cheats.h"
 
 #include "battle/engine/EngineBattle.h"
+#include "battle/engine/SimulationScope.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
 #include "battle/orders/OrderManager.h"
@@ -25,6 +26,8 @@ void Cheats::AddScoreToTeamA()
 {
     if (!AreAllowed())
         return;
+    // A replay may be changed too: nobody else computes it at the same time.
+    const SimulationScope step;
     EventManager.DispatchEvent(EventToView::EVT_ADD_LIVE_RACE_TIME, Team::TeamA, FP::Ratio(50, 240));
     const FightMode mode = EngineBattle::Instance()->GetFightMode();
     if (mode == FightMode::CustomerRace)

@@ -56,7 +56,7 @@ ShownBattle::ShownBattle(SampleGame& game, const RoomSetup& setup, int stepsWith
 
 RoomSetup ShownBattle::ByRobots(int stage)
 {
-    return {.stage = stage, .seed = stage, .robots = "0123", .randomEvents = true};
+    return {.stage = stage, .seed = stage, .robots = "0123", .mode = LockStepMode::Replay, .randomEvents = true};
 }
 
 void ShownBattle::Play(int steps, int stepsPerFrame)

@@ -4,6 +4,7 @@
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/EvolutionManager.h"
 #include "battle/engine/LockStepActionManager.h"
+#include "battle/engine/SimulationScope.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
 #include "battle/stages/TeamManager.h"
@@ -72,7 +73,10 @@ private:
             Input::Post({.kind = InputEvent::Kind::KeyDown, .key = Key::S});
         }
         else if (verb == "forge")
+        {
+            const SimulationScope step;
             EvolutionManager::LogLuaTrack("what no other client has traced");
+        }
         else if (verb == "click")
             mApp.Click(argument);
         else if (verb == "draw")
