@@ -115,10 +115,10 @@ TEST(BattleCamera, SlowsDownTowardsAnEdgeAndCatchesUpAfterIt)
 
     battle.marker.SetPosition({9, 0, 3});
     battle.Follow(1);
-    EXPECT_NEAR(battle.Eye().x, edge - 3.5f / 30, 0.005);
+    EXPECT_NEAR(battle.Eye().x, edge - 3.5f / 10, 0.005);
     battle.marker.SetPosition({30, 0, 3});
     battle.Follow(1);
-    EXPECT_NEAR(battle.Eye().x, edge - 2.5f / 30, 0.005);
+    EXPECT_NEAR(battle.Eye().x, edge - 2.5f / 10, 0.005);
 
     battle.marker.SetPosition({9, 0, 3});
     battle.camera.ClearEdgeBuffer();

@@ -8,6 +8,7 @@
 #include "support/battle/Kitchen.h"
 #include "support/battle/LoggedBattle.h"
 #include "view/camera/CameraControl.h"
+#include "view/characters/AnimatorParameters.h"
 #include "view/characters/MonoNpc.h"
 #include "view/characters/MonoPlayer.h"
 #include "view/characters/NewPlayerAnimator.h"
@@ -76,6 +77,9 @@ TEST(ChefView, HighlightsWhatItFacesCarriesAndChops)
     EXPECT_TRUE(battle.Rig().GetCurrentAnimatorStateInfo(0).IsName("Cut"));
     EXPECT_EQ(battle.Rig().GetLayerWeight(1), 0);
     EXPECT_TRUE(chef.Knife()->ActiveSelf());
+    const float pace = battle.Rig().GetFloat(NewPlayerAnimationConfig::CutSpeedFloat);
+    chef.AdjustCurrentSpeed(50);
+    EXPECT_GT(battle.Rig().GetFloat(NewPlayerAnimationConfig::CutSpeedFloat), pace) << "a quick chef";
     battle.Play(15);
     EXPECT_TRUE(SceneManager::Find("Chop"));
 
@@ -84,6 +88,30 @@ TEST(ChefView, HighlightsWhatItFacesCarriesAndChops)
     EXPECT_FALSE(chef.Knife()->ActiveSelf());
     EXPECT_FALSE(SceneManager::Find("Chop"));
     EXPECT_EQ(battle.Errors(), "");
+}
+
+TEST(ChefView, OutlinesWhatItPassesByWhetherItMayUseIt)
+{
+    ChefBattle battle;
+    const auto rednessOf = [](const std::string& key)
+    {
+        const int guid = MoveableManager::Instance()->GetStationByKey(key)->GetGuid();
+        float redness = -1;
+        for (const Renderer* part : MonoMoveableManager::Instance()->Find(guid)->sceneObject->GetComponentsInChildren<Renderer>())
+            if (!part->PropertyBlock().Entries().empty())
+                redness = part->PropertyBlock().GetColor("_OutlineColor").r;
+        return redness;
+    };
+    MoveableManager::Instance()->GetStationByKey("K3")->AddRestrictHandler(battle.Chef().GetGuid());
+
+    battle.StandAtTomatoes();
+    EXPECT_EQ(rednessOf("t1"), 0.22f);
+    battle.StandAtBoard();
+    EXPECT_EQ(rednessOf("K3"), 1);
+    EXPECT_EQ(rednessOf("t1"), -1);
+    battle.Stand({4, 0, 3}, 0);
+    EXPECT_FALSE(battle.ChefView().GetSelectedStation());
+    EXPECT_EQ(rednessOf("K3"), -1);
 }
 
 TEST(ChefView, ItsSearchForAStationCreatesNoCell)

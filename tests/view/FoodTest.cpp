@@ -263,6 +263,16 @@ TEST_F(FoodViews, OnlyTheActingChefHearsFoodGoInAndAPotPlaysOnlyItsOwnSound)
     }
 }
 
+TEST_F(FoodViews, WhatIsBinnedSinksAndShrinks)
+{
+    auto& plate = ViewOf<MonoUtensilPlate>(*First(ContainerType::PlateTable).GetTopContent());
+    const float height = plate.Position().y;
+    plate.OnDrop(1);
+    battle.Play(5);
+    EXPECT_LT(plate.Position().y, height - 0.01f);
+    EXPECT_LT(plate.Scale().x, 0.9f);
+}
+
 TEST_F(FoodViews, APlatesMaterialTellsDirtAndHighlight)
 {
     auto& plate = ViewOf<MonoUtensilPlate>(*First(ContainerType::PlateTable).GetTopContent());

@@ -3,6 +3,7 @@
 #include "battle/engine/LockStepActionManager.h"
 #include "battle/engine/LockStepManager.h"
 #include "battle/ports/BattleServer.h"
+#include "battle/properties/PropertyData.h"
 #include "core/Clock.h"
 #include "platform/FrameLoop.h"
 #include "platform/animation/Animator.h"
@@ -65,25 +66,16 @@ private:
     size_t mDelivered = 0;
 };
 
-/// A battle with a server, at 60 frames a second, with the opening behind it.
-class OnlineBattle : public LaggingServer, public LoggedBattle
+/// A battle that the lockstep clock runs, and the input manager steers.
+class SteeredBattle : public LoggedBattle
 {
 public:
-    explicit OnlineBattle(RoomSetup setup = {}) : LoggedBattle(Online(setup))
+    explicit SteeredBattle(const RoomSetup& setup = {}) : LoggedBattle(setup)
     {
         InputManager::Instance()->Clear();
         EngineBattle::Instance()->SetEngineLoadingReady(false);
-        PlayFor(4);
-        largestJump = 0;
     }
-
-    ~OnlineBattle() override { InputManager::Instance()->Clear(); }
-
-    static RoomSetup Online(RoomSetup setup)
-    {
-        setup.mode = LockStepMode::Server;
-        return setup;
-    }
+    ~SteeredBattle() override { InputManager::Instance()->Clear(); }
 
     static MonoPlayer& Own() { return *MonoMoveableManager::Instance()->GetSelfPlayer(); }
     static void Steer(float x, float y) { InputManager::Instance()->SendMove({x, y, 0}); }
@@ -94,6 +86,27 @@ public:
 
     /// From the model to where the simulation has the chef.
     float Lead() const { return Length(Own().Position() - Chef().Position().GetVector()); }
+
+private:
+    BattleViewBridge mBridge;
+    ScopedPlug<BattleView> mPlug{mBridge};
+};
+
+/// A battle with a server, at 60 frames a second, with the opening behind it.
+class OnlineBattle : public LaggingServer, public SteeredBattle
+{
+public:
+    explicit OnlineBattle(RoomSetup setup = {}) : SteeredBattle(Online(setup))
+    {
+        PlayFor(4);
+        largestJump = 0;
+    }
+
+    static RoomSetup Online(RoomSetup setup)
+    {
+        setup.mode = LockStepMode::Server;
+        return setup;
+    }
 
     void PlayFor(double seconds)
     {
@@ -109,11 +122,47 @@ public:
     }
 
     float largestJump = 0; ///< of the model, in one frame
-
-private:
-    BattleViewBridge mBridge;
-    ScopedPlug<BattleView> mPlug{mBridge};
 };
+
+class FrameRates : public testing::TestWithParam<int>
+{
+};
+
+TEST_P(FrameRates, WithoutAServerTheChefRunsSmoothlyAndLightsWhatAPressReaches)
+{
+    SteeredBattle battle;
+    const auto play = [&](double seconds, const auto& afterFrame)
+    {
+        for (long frame = std::lround(seconds * GetParam()); frame > 0; --frame)
+        {
+            LockStepManager::Instance()->Update();
+            FrameLoop::Run(1.0 / GetParam());
+            const MonoMoveable* const lit = battle.Own().GetSelectedStation();
+            const Station* const reached = battle.Chef().GetHighLightTarget();
+            ASSERT_EQ(lit ? lit->BindGuid : 0, reached ? reached->GetGuid() : 0);
+            afterFrame();
+        }
+    };
+    play(4, [] {});
+    battle.Steer(0, 1);
+    play(1, [] {});
+
+    // Along the counter.
+    battle.Steer(1, 0);
+    play(0.2, [] {});
+    const Station* const first = battle.Chef().GetHighLightTarget();
+    float before = battle.Own().Position().x;
+    play(0.6,
+         [&]
+         {
+             const float now = battle.Own().Position().x;
+             EXPECT_NEAR((now - std::exchange(before, now)) * static_cast<float>(GetParam()), 4, 1) << "units a second";
+             EXPECT_LT(battle.Lead(), 0.22f);
+         });
+    EXPECT_NE(battle.Chef().GetHighLightTarget(), first);
+}
+
+INSTANTIATE_TEST_SUITE_P(Prediction, FrameRates, testing::Values(30, 60, 144));
 
 TEST(Prediction, TheOwnChefRunsBeforeTheServerAnswersAndRestsWhereTheSimulationHasIt)
 {
@@ -138,6 +187,21 @@ TEST(Prediction, TheOwnChefRunsBeforeTheServerAnswersAndRestsWhereTheSimulationH
     }
     EXPECT_LT(battle.largestJump, 0.15f);
     EXPECT_EQ(battle.Errors(), "");
+}
+
+TEST(Prediction, ASlowedChefIsPredictedAtItsOwnPace)
+{
+    float leads[2];
+    for (const bool isSlowed : {false, true})
+    {
+        OnlineBattle battle;
+        if (isSlowed)
+            battle.Chef().Data()->AddPropOpValue(CPropType::PlayerMoveSpeed, PropOPType::P, -FP::Half);
+        battle.Steer(0, 1);
+        battle.PlayFor(0.3);
+        leads[isSlowed] = battle.Lead();
+    }
+    EXPECT_NEAR(leads[1] / leads[0], 0.5, 0.1);
 }
 
 TEST(Prediction, CountersStopThePredictedChef)

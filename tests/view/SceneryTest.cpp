@@ -162,6 +162,7 @@ TEST_P(TrainWindows, AreOpenFromTheirStartToTheNextEnd)
 
 INSTANTIATE_TEST_SUITE_P(Scenery, TrainWindows,
                          testing::Values(TrainWindow{"EndsBeyondItsLoop", 0, 7000, "###############"},
+                                         TrainWindow{"EndsWithItsLoop", 2000, 5000, "..#############"},
                                          TrainWindow{"SpansTwoLoops", 3000, 1000, "...###..###..##"},
                                          TrainWindow{"EndsWhereItStarts", 2000, 2000, "..#############"},
                                          TrainWindow{"StartsBeyondItsLoop", 6000, 7000, "..............."}),

@@ -5,7 +5,9 @@
 #include "events/EventToLogic.h"
 #include "events/EventToView.h"
 #include "events/EventViewToView.h"
+#include "framework/sound/AudioManager.h"
 #include "platform/FrameLoop.h"
+#include "platform/animation/Animation.h"
 #include "platform/animation/Animator.h"
 #include "support/CapturedLog.h"
 #include "support/battle/ShownBattle.h"
@@ -118,9 +120,30 @@ TEST_F(StageFlow, OnlyALocalBattleLeavesByItself)
         Told();
         Wait(2.8);
         EXPECT_EQ(Told(), "");
+        EXPECT_TRUE(AudioManager::Instance()->GetBgmSource()->IsPlaying());
         Wait(0.5);
         EXPECT_EQ(Told(), told);
+        EXPECT_FALSE(AudioManager::Instance()->GetBgmSource()->IsPlaying());
     }
+}
+
+TEST_F(StageFlow, WhatTheEndStopsMovesAgainInTheNextBattle)
+{
+    ShownBattle battle(game, {.stage = Stages::LiveRace});
+    const auto moving = BaseMonoManager::Instance()->SceneRoot->GetComponentsInChildren<Animation>();
+    ASSERT_FALSE(moving.empty());
+    MonoPlayer& chef = *MonoMoveableManager::Instance()->GetSelfPlayer();
+    const Handle<Animator> model = chef.sceneObject->GetComponentsInChildren<Animator>().front();
+
+    EngineBattle::Instance()->EndBattle();
+    EXPECT_TRUE(std::ranges::all_of(moving, [](const Animation* it) { return it->speed == 0; }));
+    EXPECT_EQ(model->speed, 0);
+
+    // Back in its pool before the world is stopped again.
+    chef.MonoRelease();
+    Wait(2.5);
+    EngineBattle::Instance()->ClearBattle();
+    EXPECT_EQ(model->speed, 1);
 }
 
 TEST_F(StageFlow, LostConnectionEndsTheBattleOnce)

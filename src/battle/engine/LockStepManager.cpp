@@ -179,8 +179,10 @@ void LockStepManager::StepWithoutPrediction(double deltaTime)
         store.AxesPredictionBegin();
         engine.RepairMissingFrame();
         engine.TryUpdateMultiFrame(1, store.StepCountAxes());
-        store.AxesPredictionEnd();
     }
+
+    // Also in a frame without a step: the views smooth what they show frame by frame.
+    store.AxesPredictionEnd();
 }
 
 } // namespace brigade

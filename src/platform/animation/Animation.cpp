@@ -47,10 +47,10 @@ void Animation::OnEnable()
 
 void Animation::Update()
 {
-    if (!mIsPlaying)
+    if (!mIsPlaying || speed <= 0)
         return;
     const auto playback = mPlayback;
-    playback->AdvanceTo(mTime += Clock::DeltaTime());
+    playback->AdvanceTo(mTime += Clock::DeltaTime() * speed);
     if (playback == mPlayback && playback->IsFinished())
         Stop();
 }

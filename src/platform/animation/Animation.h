@@ -15,6 +15,7 @@ class Animation : public Component
 {
 public:
     bool playAutomatically = true; ///< from the start, each time it is enabled
+    float speed = 1;               ///< 0 holds it still; nothing plays backwards
 
     /// Stops the clip before and puts the object back to rest.
     void SetClip(std::shared_ptr<AnimationClip> clip);

@@ -5,6 +5,7 @@
 #include "battle/map/LatticeManager.h"
 #include "battle/stages/TeamManager.h"
 #include "config/DataManager.h"
+#include "core/Clock.h"
 #include "core/Debugger.h"
 #include "events/EventBus.h"
 #include "events/EventViewToView.h"
@@ -277,7 +278,7 @@ void CameraControl::CalcuPosAndSpeed()
 
 void CameraControl::CameraMove()
 {
-    const float seconds = EngineBattle::Instance()->FrameLength().AsFloat() / 1000;
+    const float seconds = Clock::DeltaTime();
     const Vector3 position = GetTransform().Position();
     const float reachX = mCameraHorizontalSpeed * seconds;
     const float reachZ = mCameraVerticalSpeed * seconds;

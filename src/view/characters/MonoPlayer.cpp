@@ -1,5 +1,6 @@
 #include "view/characters/MonoPlayer.h"
 
+#include "battle/engine/EngineBattle.h"
 #include "battle/engine/room/RoomPlayer.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
@@ -103,7 +104,7 @@ void MonoPlayer::Update()
 {
     MonoContainer::Update();
     if (IsWatched())
-        SelectStation(FPVector(Position()), mRealAngle);
+        SelectStation();
     else if (mStationSelected)
         std::exchange(mStationSelected, nullptr)->SetHighLight(false, false, this);
 
@@ -126,10 +127,21 @@ bool MonoPlayer::IsLocal() const
     return MonoMoveableManager::Instance()->CheckSelfPlayer(BindGuid);
 }
 
-void MonoPlayer::SelectStation(FPVector position, FP angle)
+Station* MonoPlayer::FacedStation() const
 {
     Player* const chef = Chef();
-    Station* const target = chef ? chef->GetHighLightTarget(position, angle) : nullptr;
+    if (!chef)
+        return nullptr;
+
+    // A press names what the predicted model faces; without prediction it reaches for what the simulation's chef faces.
+    return EngineBattle::Instance()->CheckPredictionEnable()
+               ? chef->GetHighLightTarget(FPVector(Position()), mRealAngle)
+               : chef->GetHighLightTarget(chef->Position(), chef->Angle());
+}
+
+void MonoPlayer::SelectStation()
+{
+    Station* const target = FacedStation();
     MonoMoveable* const view = target ? MonoMoveableManager::Instance()->Find(target->GetGuid()) : nullptr;
     if (mStationSelected.Get() != view)
     {
@@ -138,7 +150,7 @@ void MonoPlayer::SelectStation(FPVector position, FP angle)
         mStationSelected = view;
     }
     if (view)
-        view->SetHighLight(true, !target->CheckInsideSameTeam(chef, BindGuid), this);
+        view->SetHighLight(true, !target->CheckInsideSameTeam(Chef(), BindGuid), this);
 }
 
 void MonoPlayer::TakeAnimatorDriver()

@@ -21,6 +21,7 @@ class NewPlayerAnimator;
 class Player;
 class Renderer;
 class RoomPlayer;
+class Station;
 
 /// The view of a chef. Positions go to a collision capsule, on which the local chef's unconfirmed moves are replayed;
 /// the model follows the capsule. Its sources are split by concern: MonoPlayer.cpp (life cycle, model, hands),
@@ -161,7 +162,9 @@ private:
     void RestoreOwnModel();
     void RestoreMaterials();
     void SetHandContentActive(bool active);
-    void SelectStation(FPVector position, FP angle);
+    /// What a press of this chef would reach for.
+    Station* FacedStation() const;
+    void SelectStation();
 
     void MonoResetAttach();
     void MonoClearAttach();

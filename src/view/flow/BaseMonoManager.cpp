@@ -1,6 +1,7 @@
 #include "view/flow/BaseMonoManager.h"
 
 #include "core/Debugger.h"
+#include "platform/animation/Animation.h"
 #include "platform/animation/Animator.h"
 #include "platform/render/ParticleSystem.h"
 #include "platform/scene/SceneManager.h"
@@ -8,6 +9,30 @@
 
 namespace brigade
 {
+
+namespace
+{
+
+/// Adds to what an earlier stop holds: that may have left the scene since, for a pool.
+template <class Kind>
+void HoldStill(SceneObject& root, std::vector<Handle<Kind>>& held)
+{
+    for (Kind* const animation : root.GetComponentsInChildren<Kind>(true))
+    {
+        animation->speed = 0;
+        held.emplace_back(animation);
+    }
+}
+
+template <class Kind>
+void LetGo(std::vector<Handle<Kind>>& held)
+{
+    for (const auto& animation : std::exchange(held, {}))
+        if (animation)
+            animation->speed = 1;
+}
+
+} // namespace
 
 void BaseMonoManager::Init()
 {
@@ -25,6 +50,7 @@ void BaseMonoManager::Clear()
 {
     mParticles.clear();
     mAnimators.clear();
+    mAnimations.clear();
     SceneRoot = nullptr;
 }
 
@@ -44,35 +70,33 @@ void BaseMonoManager::StopAllParticleSystem()
 {
     if (!SceneRoot)
         return;
-    const auto systems = SceneRoot->GetComponentsInChildren<ParticleSystem>(true);
-    mParticles.assign(systems.begin(), systems.end());
-    for (ParticleSystem* const system : systems)
+    for (ParticleSystem* const system : SceneRoot->GetComponentsInChildren<ParticleSystem>(true))
+    {
         if (system->IsPlaying())
             system->Pause();
+        mParticles.emplace_back(system);
+    }
 }
 
 void BaseMonoManager::StopAllAnimation()
 {
     if (!SceneRoot)
         return;
-    const auto animators = SceneRoot->GetComponentsInChildren<Animator>(true);
-    mAnimators.assign(animators.begin(), animators.end());
-    for (Animator* const animator : animators)
-        animator->speed = 0;
+    HoldStill(*SceneRoot, mAnimators);
+    HoldStill(*SceneRoot, mAnimations);
 }
 
 void BaseMonoManager::ResumeParticleSystem()
 {
-    for (const auto& system : mParticles)
+    for (const auto& system : std::exchange(mParticles, {}))
         if (system && system->IsPaused())
             system->Play();
 }
 
 void BaseMonoManager::ResumeAllAnimation()
 {
-    for (const auto& animator : mAnimators)
-        if (animator)
-            animator->speed = 1;
+    LetGo(mAnimators);
+    LetGo(mAnimations);
 }
 
 } // namespace brigade

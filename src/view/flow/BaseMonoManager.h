@@ -7,6 +7,7 @@
 namespace brigade
 {
 
+class Animation;
 class Animator;
 class ParticleSystem;
 
@@ -21,7 +22,7 @@ public:
     /// Forgets everything without resuming it.
     void Clear() override;
 
-    /// Pauses the particle systems and animators that exist now.
+    /// Pauses the particle systems and animations that exist now.
     void StopWorld();
     void Resume();
 
@@ -33,6 +34,7 @@ public:
 private:
     std::vector<Handle<ParticleSystem>> mParticles;
     std::vector<Handle<Animator>> mAnimators;
+    std::vector<Handle<Animation>> mAnimations;
 };
 
 } // namespace brigade

@@ -1,0 +1,72 @@
+#include "battle/entities/player/Player.h"
+#include "battle/orders/Order.h"
+#include "battle/orders/OrderManager.h"
+#include "battle/stages/TeamManager.h"
+#include "config/DataManager.h"
+#include "events/EventBus.h"
+#include "events/EventToView.h"
+#include "events/EventViewToView.h"
+#include "framework/sound/AudioManager.h"
+#include "support/battle/LoggedBattle.h"
+
+#include <element.pb.h>
+#include <filesystem>
+#include <gtest/gtest.h>
+
+namespace brigade
+{
+namespace
+{
+
+/// The sounds that have started since the last time.
+std::string Heard()
+{
+    std::string names;
+    for (const AudioSource* source : AudioManager::Instance()->Object().GetComponentsInChildren<AudioSource>())
+        if (source->IsPlaying() && source != AudioManager::Instance()->GetBgmSource())
+            names += std::filesystem::path(source->Clip()->Name()).stem().string() + " ";
+    AudioManager::Instance()->StopAll();
+    return names;
+}
+
+TEST(BattleSounds, ATeamHearsItsOwnOrdersAndHowTheGameEndsForIt)
+{
+    LoggedBattle battle;
+    battle.Play(Seconds(4));
+    const auto announce = [](int event) { return [event](Order* order, Player&) { EventManager.DispatchEvent(event, order); }; };
+    struct Case
+    {
+        const char* ofOwnTeam;
+        const char* ofRivals;
+        std::function<void(Order*, Player&)> happen;
+    };
+    const Case cases[] = {
+        {"ordernew ", "", announce(EventToView::EVT_NEW_ORDER)},
+        {"orderfinished ", "", announce(EventToView::EVT_ORDER_FINISH)},
+        {"ordertimeout ", "", announce(EventToView::EVT_ORDER_TIMEOUT)},
+        {"refused ", "", [](Order*, Player& chef)
+         { EventManager.DispatchEvent(EventToView::EVT_SHOW_TIPS, chef.GetGuid(), 0, std::string_view()); }},
+        {"won ", "lost ", [](Order*, Player& chef)
+         {
+             TeamManager::Instance()->SetWinnerTeam(chef.GetTeam());
+             EventManager.DispatchEvent(EventViewToView::EVT_END_GAME);
+         }},
+    };
+
+    const auto& dish = *DataManager::Instance()->Get<RES::PB_Formula>(1);
+    Player& rival = battle.Chef(2);
+    ASSERT_EQ(rival.GetTeam(), Team::TeamB);
+    Order* const ownOrder = OrderManager::Instance()->GenerateOrder(&dish, Team::TeamA, nullptr, false);
+    Order* const rivalOrder = OrderManager::Instance()->GenerateOrder(&dish, Team::TeamB, nullptr, false);
+    Heard();
+    for (const Case& event : cases)
+    {
+        event.happen(ownOrder, battle.Chef());
+        EXPECT_EQ(Heard(), event.ofOwnTeam);
+        event.happen(rivalOrder, rival);
+        EXPECT_EQ(Heard(), event.ofRivals) << event.ofOwnTeam;
+    }
+}
+
+} // namespace
+} // namespace brigade
