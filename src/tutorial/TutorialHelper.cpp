@@ -14,14 +14,25 @@
 #include "events/DynamicArguments.h"
 #include "tutorial/TutorialCallLua.h"
 #include "tutorial/TutorialManager.h"
+#include "tutorial/chart/ChartError.h"
 #include "view/characters/MonoPlayer.h"
 #include "view/flow/MonoMoveableManager.h"
 #include "view/model/BindPointGroup.h"
 
 #include <element.pb.h>
+#include <fmt/core.h>
 
 namespace brigade
 {
+
+FPVector2 TutorialHelper::ParseGoal(const ChartArguments& args, int i)
+{
+    const LatticeManager& lattice = *LatticeManager::Instance();
+    const FPVector2 place = ParseFPVector2_10(args, i);
+    if (!lattice.IsInRange(lattice.GetIndexByPos(place.X), lattice.GetIndexByPos(place.Y)))
+        throw ChartError(fmt::format("there is no place {0},{1}", args.Text(i), args.Text(i + 1)));
+    return place;
+}
 
 Vector3 TutorialHelper::ParseVector3_10(const ChartArguments& args, int i)
 {

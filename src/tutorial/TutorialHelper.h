@@ -44,6 +44,8 @@ public:
     {
         return {args.Tenths(i), args.Tenths(i + 1)};
     }
+    /// The same for a place that something is to go to: throws when it lies outside the lattice.
+    static FPVector2 ParseGoal(const ChartArguments& args, int i);
     static Vector3 ParseVector3_10(const ChartArguments& args, int i);
     /// Not scaled.
     static Vector2 ParseVec2(const ChartArguments& args, int i);

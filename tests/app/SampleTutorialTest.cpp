@@ -4,6 +4,7 @@
 #include "support/app/AppTest.h"
 #include "support/app/KeyboardChef.h"
 #include "tutorial/TutorialManager.h"
+#include "tutorial/chart/GraphmlParser.h"
 
 #include <gmock/gmock.h>
 
@@ -130,6 +131,37 @@ TEST_F(SampleTutorial, ItsTalksCanBeSkippedAndLeavingItMidwayLeavesNothingBehind
     for (const char* const name : {"Task", "ControlTip", "GuideArrow", "GuideLine"})
         EXPECT_FALSE(IsShown(name)) << name;
     EXPECT_TRUE(chef.Use("p1"));
+}
+
+TEST_F(SampleTutorial, ItsScriptsAlsoAnswerWhatItsOwnChartNeverAsks)
+{
+    const auto act = [](const char* action) { GraphmlParser::ParseFunction("Action", action)->Call("step"); };
+    Start().EnterLobby();
+    app->Click("Learn");
+    ASSERT_TRUE(app->RunUntil([] { return IsShown("Talk"); }));
+    app->Click("Skip");
+    app->Run(0.5);
+
+    for (const bool isSeenOff : {true, false})
+    {
+        act(isSeenOff ? "ShowImageGuide(220102)" : "ShowImageGuide(220102,1000)");
+        app->Run(0.5);
+        EXPECT_TRUE(IsShown("PictureGuide"));
+        EXPECT_FALSE(IsShown("Joystick"));
+        if (isSeenOff)
+            app->Press(Key::Space);
+        app->Run(0.7);
+        EXPECT_FALSE(IsShown("PictureGuide"));
+        EXPECT_TRUE(IsShown("Joystick"));
+    }
+
+    // The board is bare.
+    act("ShowEmptyContainerCapacity(80,50)");
+    app->Run(0.1);
+    EXPECT_TRUE(IsShown("FoodIcons"));
+    act("EmergeFood(80,50,10)");
+    app->Run(0.1);
+    EXPECT_FALSE(IsShown("FoodIcons"));
 }
 
 } // namespace

@@ -22,6 +22,7 @@
 #include "platform/animation/CameraPath.h"
 #include "platform/animation/TimelinePlayer.h"
 #include "platform/render/Camera.h"
+#include "tutorial/TutorialManager.h"
 #include "tutorial/TutorialTest.h"
 #include "tutorial/chart/InterfaceTrans.h"
 #include "tutorial/hints/WeakGuideManager.h"
@@ -138,6 +139,7 @@ TEST_F(Actions, ThatAreWrittenWronglySaySoAndDoNothing)
         {"CloseGate(Gate1,0,0,40)", "there are only 4 arguments"},
         {"CameraCloseUp(Start,Nowhere,100)", "the scene has no CameraPath \"Nowhere\""},
         {"EndGame(maybe)", "not true or false"},
+        {"InitPlayer(70,130108)", "there is no place 70,130108"},
     };
     Start();
     const uint64_t hash = battle->Hash();
@@ -377,6 +379,11 @@ TEST_F(Actions, TriggersRunAtEachPressAtTheirStationUntilRemoved)
     EXPECT_THAT(press(), ElementsAre("show_guide_dialogue(object,key,false,<0 0>)"));
     Do("ClearAllTableTrigger");
     EXPECT_THAT(press(), IsEmpty());
+
+    Do("TableTriggerBubble(0,20,1,10,10,key)");
+    Start();
+    Stand("10,20", 270);
+    EXPECT_THAT(press(), IsEmpty()) << "it was another battle's";
 }
 
 TEST_F(Actions, ATalkHidesAllAndItsEndBringsBackWhatWasOn)
@@ -460,6 +467,9 @@ TEST_F(Actions, StopTheBeltAndTheClocks)
     EXPECT_EQ(GNS::ConveySpeedFactor, FP::Ratio(1, 4));
     Do("ChangSpeedConvey(1500)");
     EXPECT_EQ(GNS::ConveySpeedFactor, FP::Ratio(3, 2));
+    Do("StopFoodCreater");
+    TutorialManager::Instance()->Clear();
+    EXPECT_FALSE(At(0, 40).Paused()) << "the battle may go on without its tutorial";
 
     Do("PauseGame");
     EXPECT_TRUE(EngineBattle::Instance()->Paused());

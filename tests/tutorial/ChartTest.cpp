@@ -57,6 +57,7 @@ TEST_F(Charts, LabelsGiveALogIdAndTheLastFunction)
         {"Action:LogAction( 1, 2,,x )", -1, "LogAction", {"1", " 2", "", "x"}},
         {"Action:PauseGame()\r\nLogId:7\r\nLogId:8", 8, "PauseGame", {}},
         {"Action:PauseGame", -1, "PauseGame", {}},
+        {"\u3000Action:\u00A0PauseGame\u3000\u00A0", -1, "PauseGame", {}},
         {"Action:LogAction(a:b)(c)", -1, "LogAction", {"a:b"}},
         {"Action:PauseGame\nAction:Unknown(2)", -1, "", {}},
         {"R:Action:PauseGame\n:Action:PauseGame\nPauseGame", -1, "", {}},
@@ -144,6 +145,19 @@ TEST_F(Charts, PathsThatMeetDoNotStartARunningStepAgainAndAMissingExitEndsOnlyIt
     EXPECT_TRUE(log.Has(LogLevel::Info, "Not Find Node in: c, id: "));
     DemoFunctions::count = 1;
     EXPECT_THAT(Update(2), ElementsAre(3, 3));
+}
+
+TEST_F(Charts, AStepThatFinishesWithItsPredecessorRunsAgainWhicheverWasFirst)
+{
+    for (const auto& [first, second] : {std::pair("a", "b"), {"b", "a"}})
+    {
+        GraphRuntime pair([this](int logId) { reported.push_back(logId); });
+        ASSERT_TRUE(pair.Start("c", Chart(Step("a", 1) + Step("b", 2) + Edge("s", first) + Edge("s", second) +
+                                          Edge("a", "b"))));
+        while (pair.IsRunning())
+            pair.Update(0);
+        EXPECT_EQ(std::ranges::count(std::exchange(reported, {}), 2), 2) << first;
+    }
 }
 
 TEST_F(Charts, AGroupIsAStepTooAndItsOwnStepsFindEachOther)

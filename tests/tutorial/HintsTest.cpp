@@ -257,6 +257,7 @@ TEST_F(Hints, FollowWhatAnyChefDoesRestWhileTheChefCutsAndEndWithTheGame)
 
     Use(0, "c1", {0, 0, -1}, 0);
     EXPECT_EQ(manager.ShownGuid(), GuidOf("K1"));
+    EXPECT_TRUE(SceneManager::Find("CutHint"));
     Use(0, "K1", {1, 0, 0}, 270);
     ASSERT_TRUE(battle.Chef().CheckInState(PlayerStateType::Cut));
     EXPECT_FALSE(IsShownAfter(0.5));

@@ -81,7 +81,10 @@ TEST(GuideArrow, TheLineBendsAndSpacesItsDashesEvenly)
     LoggedBattle battle;
     SceneObject& object = SceneObject::Create("Line");
     MeshRenderer& renderer = SceneObject::Create("Dashes", &object.GetTransform()).AddComponent<MeshRenderer>();
-    object.AddComponent<TutorialLine>().Draw({}, {0, 0, 2.8f});
+    auto& line = object.AddComponent<TutorialLine>();
+    line.Draw({}, {0, 0, 1e9f});
+    EXPECT_LT(renderer.SharedMesh()->Vertices().size(), 10'000u);
+    line.Draw({}, {0, 0, 2.8f});
     const auto& vertices = renderer.SharedMesh()->Vertices();
     ASSERT_EQ(vertices.size(), 36u);
     for (size_t dash = 0; dash < 6; ++dash)

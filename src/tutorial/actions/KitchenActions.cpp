@@ -264,7 +264,7 @@ void TutorialAction::SetBoilSpeed(Args args)
 
 void TutorialAction::InitPlayer(Args args)
 {
-    const FPVector2 place = TutorialHelper::ParseFPVector2_10(args, 0);
+    const FPVector2 place = TutorialHelper::ParseGoal(args, 0);
     if (Player* const chef = MoveableManager::Instance()->GetSelfPlayer())
         chef->SetPosition({place.X, chef->Position().Y, place.Y});
 }
@@ -309,7 +309,7 @@ void TutorialAction::AiCommand(Args args)
     if (command == AiInsertCommand::ReleaseSkill)
         robot.GuideCommandReleaseSkill(FPMath::GetDegree(TutorialHelper::Vector2To3(place)).AsInt());
     else if (command == AiInsertCommand::MoveToPosition)
-        robot.GuideCommandMoveToPosition(place);
+        robot.GuideCommandMoveToPosition(TutorialHelper::ParseGoal(args, 2));
     else if (const Station* const station = TutorialHelper::GetStation(place))
         robot.GuideCommandMoveToStationClick(station->GetGuid());
 }

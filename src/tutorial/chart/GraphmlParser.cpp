@@ -134,7 +134,7 @@ GraphmlParser::NodeText GraphmlParser::ParseNodeText(std::string_view text)
     NodeText result;
     for (const CellText untrimmed : CellText(text).Split('\n'))
     {
-        const std::string_view line = untrimmed.Trimmed().Text();
+        const std::string_view line = ChartArguments::Trim(untrimmed.Text());
         const size_t colon = line.find(':');
         if (line.starts_with(CommentKey) || colon == 0 || colon == line.npos)
             continue;

@@ -5,7 +5,8 @@ namespace brigade
 
 void StepManager::Run(const GraphStepBase& step)
 {
-    if (!mRunning.Find([&](const RuntimeStep& running) { return running.Template == &step; }))
+    // One that has finished in this update starts anew, whether or not it has left its slot yet.
+    if (!mRunning.Find([&](const RuntimeStep& running) { return running.Template == &step && !running.next; }))
         mRunning.Add({&step});
 }
 

@@ -37,6 +37,7 @@ void TutorialLine::Draw(Vector3 start, Vector3 end)
     std::array<Vector3, 10> points;
     Parabola::ParabolaAlgorithm(start, end, start.x > end.x ? -1 : 1, bend).GetTrajectory(points);
 
+    constexpr float MostDashes = 100; // of a segment
     mVertices.clear();
     mUvs.clear();
     AddToMesh(points[0], Normalized(points[1] - points[0]));
@@ -47,7 +48,7 @@ void TutorialLine::Draw(Vector3 start, Vector3 end)
     {
         const Vector3 direction = Normalized(points[index] - points[index - 1]);
         Vector3 dash = points[index - 1] - direction * rest;
-        for (int count = static_cast<int>(Length(points[index] - dash) / length); count > 0; --count)
+        for (auto count = static_cast<int>(std::min(MostDashes, Length(points[index] - dash) / length)); count > 0; --count)
         {
             dash = dash + direction * length;
             AddToMesh(dash, direction);
