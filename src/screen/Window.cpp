@@ -21,6 +21,17 @@ bool StartVideo(const char* driver)
     return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
 }
 
+/// The size that is asked for, or what of it a smaller display has room for, in the same proportions.
+SDL_Point FittingSize(const Window::Options& options)
+{
+    SDL_Rect room;
+    if (Window::IsOffscreen() || SDL_GetDisplayUsableBounds(0, &room) != 0)
+        return {options.width, options.height};
+    const double scale =
+        std::min({1.0, static_cast<double>(room.w) / options.width, static_cast<double>(room.h) / options.height});
+    return {static_cast<int>(options.width * scale), static_cast<int>(options.height * scale)};
+}
+
 std::string GlText(GLenum name)
 {
     const auto* const text = reinterpret_cast<const char*>(glGetString(name));
@@ -55,8 +66,9 @@ bool Window::Create(const Options& options)
         SDL_GL_SetAttribute(channel, 8);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
 
-    mWindow = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                               options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    const SDL_Point size = FittingSize(options);
+    mWindow = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     mContext = mWindow ? SDL_GL_CreateContext(mWindow) : nullptr;
     if (!mContext)
         return false;

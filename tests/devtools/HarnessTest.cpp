@@ -160,7 +160,7 @@ TEST_F(Harness, CheatsChangeALocalBattle)
     clickAll();
     Click({"Win", "Lose"});
     EXPECT_FALSE(app->Find("GameTestPlay"));
-    EXPECT_EQ(app->TextOf("HighLight"), "高亮");
+    EXPECT_EQ(app->TextOf("HighLight"), "Highlight");
 
     EnterRunningBattle(1003);
     Click({"SceneList", "BattleOB"});

@@ -152,8 +152,8 @@ TEST_F(Charts, AStepThatFinishesWithItsPredecessorRunsAgainWhicheverWasFirst)
     for (const auto& [first, second] : {std::pair("a", "b"), {"b", "a"}})
     {
         GraphRuntime pair([this](int logId) { reported.push_back(logId); });
-        ASSERT_TRUE(pair.Start("c", Chart(Step("a", 1) + Step("b", 2) + Edge("s", first) + Edge("s", second) +
-                                          Edge("a", "b"))));
+        ASSERT_TRUE(pair.Start(
+            "c", Chart(Step("a", 1) + Step("b", 2) + Edge("s", first) + Edge("s", second) + Edge("a", "b"))));
         while (pair.IsRunning())
             pair.Update(0);
         EXPECT_EQ(std::ranges::count(std::exchange(reported, {}), 2), 2) << first;

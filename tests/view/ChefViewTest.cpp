@@ -97,7 +97,8 @@ TEST(ChefView, OutlinesWhatItPassesByWhetherItMayUseIt)
     {
         const int guid = MoveableManager::Instance()->GetStationByKey(key)->GetGuid();
         float redness = -1;
-        for (const Renderer* part : MonoMoveableManager::Instance()->Find(guid)->sceneObject->GetComponentsInChildren<Renderer>())
+        for (const Renderer* part :
+             MonoMoveableManager::Instance()->Find(guid)->sceneObject->GetComponentsInChildren<Renderer>())
             if (!part->PropertyBlock().Entries().empty())
                 redness = part->PropertyBlock().GetColor("_OutlineColor").r;
         return redness;

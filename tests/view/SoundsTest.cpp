@@ -33,7 +33,8 @@ TEST(BattleSounds, ATeamHearsItsOwnOrdersAndHowTheGameEndsForIt)
 {
     LoggedBattle battle;
     battle.Play(Seconds(4));
-    const auto announce = [](int event) { return [event](Order* order, Player&) { EventManager.DispatchEvent(event, order); }; };
+    const auto announce = [](int event)
+    { return [event](Order* order, Player&) { EventManager.DispatchEvent(event, order); }; };
     struct Case
     {
         const char* ofOwnTeam;
@@ -44,9 +45,11 @@ TEST(BattleSounds, ATeamHearsItsOwnOrdersAndHowTheGameEndsForIt)
         {"ordernew ", "", announce(EventToView::EVT_NEW_ORDER)},
         {"orderfinished ", "", announce(EventToView::EVT_ORDER_FINISH)},
         {"ordertimeout ", "", announce(EventToView::EVT_ORDER_TIMEOUT)},
-        {"refused ", "", [](Order*, Player& chef)
+        {"refused ", "",
+         [](Order*, Player& chef)
          { EventManager.DispatchEvent(EventToView::EVT_SHOW_TIPS, chef.GetGuid(), 0, std::string_view()); }},
-        {"won ", "lost ", [](Order*, Player& chef)
+        {"won ", "lost ",
+         [](Order*, Player& chef)
          {
              TeamManager::Instance()->SetWinnerTeam(chef.GetTeam());
              EventManager.DispatchEvent(EventViewToView::EVT_END_GAME);

@@ -1,9 +1,28 @@
 #include "devtools/console/ConsoleWindow.h"
 
+#include <algorithm>
 #include <imgui.h>
 
 namespace brigade
 {
+
+namespace
+{
+
+/// The game's labels understand colour tags, this window does not.
+std::string WithoutColorTags(std::string_view text)
+{
+    std::string plain(text);
+    const auto nextTag = [&] { return std::min(plain.find("<color="), plain.find("</color>")); };
+    for (size_t open = nextTag(); open != plain.npos; open = nextTag())
+    {
+        const size_t close = plain.find('>', open);
+        plain.erase(open, close == plain.npos ? plain.npos : close - open + 1);
+    }
+    return plain;
+}
+
+} // namespace
 
 void ConsoleWindow::Initialize(std::span<Component* const>)
 {
@@ -27,7 +46,7 @@ void ConsoleWindow::Keep(LogLevel level, std::string_view text)
     constexpr size_t MostLines = 300;
     constexpr size_t LongestLine = 4000;
     const std::lock_guard lock(mMutex);
-    mLines.push_back({level, std::string(text.substr(0, LongestLine))});
+    mLines.push_back({level, WithoutColorTags(text.substr(0, LongestLine))});
     if (mLines.size() > MostLines)
         mLines.pop_front();
 }

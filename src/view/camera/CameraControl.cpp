@@ -11,8 +11,8 @@
 #include "events/EventViewToView.h"
 #include "framework/ports/StoredSettings.h"
 #include "platform/render/Camera.h"
-#include "view/flow/MonoMoveableManager.h"
 #include "view/characters/MonoPlayer.h"
+#include "view/flow/MonoMoveableManager.h"
 
 #include "battleinfo.pb.h"
 #include "keywords.pb.h"

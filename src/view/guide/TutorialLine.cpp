@@ -48,7 +48,8 @@ void TutorialLine::Draw(Vector3 start, Vector3 end)
     {
         const Vector3 direction = Normalized(points[index] - points[index - 1]);
         Vector3 dash = points[index - 1] - direction * rest;
-        for (auto count = static_cast<int>(std::min(MostDashes, Length(points[index] - dash) / length)); count > 0; --count)
+        const float dashes = std::min(MostDashes, Length(points[index] - dash) / length);
+        for (int count = static_cast<int>(dashes); count > 0; --count)
         {
             dash = dash + direction * length;
             AddToMesh(dash, direction);

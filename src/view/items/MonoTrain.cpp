@@ -85,7 +85,7 @@ void MonoTrain::ReadSchedule(int trainId)
         const auto loop = static_cast<float>(row->loop_time());
         for (const auto& time : row->play_time())
         {
-            // What lies beyond the loop is never reached; nor is an end that coincides with its start or with the loop's end.
+            // What lies beyond the loop is never reached; nor is an end at its start or at the loop's end.
             const auto start = static_cast<float>(time.start_time());
             const auto end = static_cast<float>(time.end_time());
             mTrainResource.push_back({.start = start >= loop ? Never : first + start,
