@@ -5,9 +5,15 @@
 #include <cstddef>
 #include <memory>
 #include <new>
-#include <sanitizer/asan_interface.h>
 #include <utility>
 #include <vector>
+
+#if __has_include(<sanitizer/asan_interface.h>)
+#include <sanitizer/asan_interface.h>
+#else
+#define ASAN_POISON_MEMORY_REGION(address, size)
+#define ASAN_UNPOISON_MEMORY_REGION(address, size)
+#endif
 
 namespace brigade::physics
 {

@@ -11,7 +11,10 @@
 
 #include <ctime>
 #include <fstream>
+
+#ifdef __GLIBC__
 #include <malloc.h>
+#endif
 
 namespace brigade
 {
@@ -41,7 +44,7 @@ int64_t HeapBytesInUse()
 #ifdef __GLIBC__
     return static_cast<int64_t>(mallinfo2().uordblks);
 #else
-    return static_cast<int64_t>(mallinfo().uordblks);
+    return 0;
 #endif
 }
 
@@ -53,8 +56,7 @@ std::string NameOf(std::span<const std::string_view> names, int value)
 std::string Timestamp()
 {
     const std::time_t now = std::time(nullptr);
-    std::tm local{};
-    localtime_r(&now, &local);
+    const std::tm local = *std::localtime(&now);
     return fmt::format("{}_{}.{}.{}.{}.{}", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour,
                        local.tm_min, local.tm_sec);
 }
