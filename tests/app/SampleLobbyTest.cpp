@@ -40,10 +40,12 @@ protected:
     }
 
     /// Ends the battle that is loading with these scores, and waits until its result has been counted up.
-    void EndBattleWith(int ownScore, int rivalScore)
+    void EndBattleWith(int ownScore, int rivalScore, bool hasCooked)
     {
         app->WaitForState("GamePlay");
         app->Run(3);
+        if (hasCooked)
+            app->Lua("GameInfoRecorder.Instance:MixFood(GameRoom.Instance.SelfPlayer.playerId)");
         app->Lua(fmt::format("TeamManager.Instance:AddScore(Team.TeamA, {}, 0) "
                              "TeamManager.Instance:AddScore(Team.TeamB, {}, 0) "
                              "LogicStageManager.Instance.RaceMode:SetDone()",
@@ -149,7 +151,9 @@ TEST_F(SampleLobby, TheResultJudgesEachBattleAndTheLobbyKeepsTheBest)
         const char* verdict;
         int stars;
         bool isRecord;
+        bool hasCooked = true;
     } battles[] = {{0, 0, "A draw", 0, false},
+                   {70, 40, "Victory!", 0, false, false},
                    {90, 40, "Victory!", 3, true},
                    {120, 200, "Good try!", 1, false},
                    {50, 50, "A draw", 2, false}};
@@ -159,7 +163,7 @@ TEST_F(SampleLobby, TheResultJudgesEachBattleAndTheLobbyKeepsTheBest)
     {
         SCOPED_TRACE(battle.own);
         app->Click(&battle == battles ? "Play" : "Again");
-        EndBattleWith(battle.own, battle.rival);
+        EndBattleWith(battle.own, battle.rival, battle.hasCooked);
         EXPECT_EQ(app->TextOf("Result/Title"), battle.verdict);
         EXPECT_EQ(app->TextOf("Team1/Score"), std::to_string(battle.own));
         EXPECT_EQ(app->TextOf("Team2/Place"), battle.rival >= battle.own ? "1" : "2");
