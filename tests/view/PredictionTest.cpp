@@ -160,6 +160,11 @@ TEST_P(FrameRates, WithoutAServerTheChefRunsSmoothlyAndLightsWhatAPressReaches)
              EXPECT_LT(battle.Lead(), 0.22f);
          });
     EXPECT_NE(battle.Chef().GetHighLightTarget(), first);
+
+    // A replay in fast motion.
+    EngineBattle::Instance()->SetFrameSpeed(8);
+    battle.Steer(-1, 0);
+    play(0.12, [&] { EXPECT_LT(battle.Lead(), 1); });
 }
 
 INSTANTIATE_TEST_SUITE_P(Prediction, FrameRates, testing::Values(30, 60, 144));

@@ -172,17 +172,18 @@ void LockStepManager::StepWithoutPrediction(double deltaTime)
         deltaTime = std::min(deltaTime, 2 * mState.frameLength); // no burst of steps after a stall
     mState.accumulateTime += deltaTime;
 
-    if (mState.accumulateTime > mState.frameLength)
-        BattleTelemetry::Instance().FrameCacheMonitor();
+    // What the views smooth moves on in a frame without a step, too.
+    if (mState.accumulateTime <= mState.frameLength)
+        return store.AxesPredictionEnd();
+
+    BattleTelemetry::Instance().FrameCacheMonitor();
     for (; mState.accumulateTime > mState.frameLength; mState.accumulateTime -= mState.frameLength)
     {
         store.AxesPredictionBegin();
         engine.RepairMissingFrame();
         engine.TryUpdateMultiFrame(1, store.StepCountAxes());
+        store.AxesPredictionEnd();
     }
-
-    // Also in a frame without a step: the views smooth what they show frame by frame.
-    store.AxesPredictionEnd();
 }
 
 } // namespace brigade
