@@ -1,5 +1,6 @@
-// Plays the sample stages with robots and with cooks who run errands at random. Three battles in four also suffer
-// hostile commands, a damaged map or damaged tables. Each is played twice and must end with the same hash.
+// Plays the sample stages with robots, with cooks who run errands at random and with chefs who do whatever a player can
+// do. Three battles in four also suffer hostile commands, a damaged map or damaged tables; in the others, what always
+// holds is checked after each step. Each is played twice and must end with the same hash.
 
 #include "battle/engine/room/RoomPlayer.h"
 #include "battle/entities/MoveableManager.h"
@@ -7,7 +8,9 @@
 #include "config/TableRegistry.h"
 #include "support/CapturedLog.h"
 #include "support/EncodedMessage.h"
+#include "support/battle/BattleRules.h"
 #include "support/battle/Cook.h"
+#include "support/battle/RandomChef.h"
 #include "support/battle/SampleTables.h"
 #include "support/battle/ServeLog.h"
 
@@ -57,6 +60,8 @@ public:
     Outcome Run()
     {
         auto map = mTables.MapOf(mStage);
+        if (Below(2) == 0)
+            RandomChef::LoosenTables(map);
         for (int i = 1 + Below(6); mTrouble == Trouble::Map && i > 0; --i)
             Damage(map);
         for (int i = 1 + Below(12); mTrouble == Trouble::Tables && i > 0; --i)
@@ -76,14 +81,26 @@ public:
             return {};
 
         std::vector<Cook> cooks;
+        std::vector<RandomChef> chefs;
         for (int seat = 0; seat < Seats(); ++seat)
-            if (!battle.Chef(seat).GetRoomPlayer()->IsRobot)
-                cooks.emplace_back(battle, seat, static_cast<unsigned>(mRandom()));
+        {
+            if (battle.Chef(seat).GetRoomPlayer()->IsRobot)
+                continue;
+            const auto random = static_cast<unsigned>(mRandom());
+            if (Below(2) == 0)
+                cooks.emplace_back(battle, seat, random);
+            else
+                chefs.emplace_back(battle, seat, random);
+        }
         for (int step = 0; step < Seconds(600) && !battle.IsOver(); ++step)
         {
             if (mTrouble == Trouble::Commands && Below(6) == 0)
                 battle.Send(Below(100) == 0 ? Number() : Below(Seats()), HostileCommand(battle.Step()));
+            for (RandomChef& chef : chefs)
+                chef.Play();
             Cook::Play(battle, cooks, 1);
+            if (const std::string breach = BattleRules::FirstBreach(); mTrouble == Trouble::None && !breach.empty())
+                throw std::runtime_error(fmt::format("step {}: {}", battle.Step(), breach));
         }
         if (mLog.Has(LogLevel::Error, "outside the step"))
             throw std::logic_error("something outside the step changed the battle");

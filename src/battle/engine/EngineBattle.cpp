@@ -109,8 +109,12 @@ std::string FaultOf(GameRoom& room, const PB_MapStations& map)
         if (!member->HeroData)
             return fmt::format("player {} has no hero", member->playerId);
     }
-    if (const auto key = MapCheck::FindOutOfReach(map))
+    const auto* const stage = DataManager::Instance()->Get<RES::PB_BattleInfo>(room.StageId);
+    const auto mode = stage ? static_cast<FightMode>(stage->battle_mode()) : FightMode::Invalid;
+    if (const auto key = MapCheck::FindOutOfReach(map, mode))
         return fmt::format("the map's record '{}' lies or reaches too far", *key);
+    if (MapCheck::HasTooManyEventPoints(map))
+        return fmt::format("the map's event areas have more than {} places", MapCheck::MostEventPoints);
     return {};
 }
 

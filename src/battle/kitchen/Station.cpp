@@ -7,6 +7,7 @@
 #include "battle/kitchen/StationFactory.h"
 #include "battle/kitchen/StationUtensilData.h"
 #include "battle/kitchen/utensils/Utensil.h"
+#include "battle/map/LatticeManager.h"
 #include "battle/map/MapRecords.h"
 #include "battle/map/bodies/PhysicsBoxComponent.h"
 #include "battle/map/bodies/PhysicsCroushedData.h"
@@ -138,6 +139,9 @@ void Station::Update(FP deltaTime)
 
 void Station::RoundReset()
 {
+    // What lies in a bin is thrown away.
+    if (GetContainerType() != ContainerType::Bin)
+        SendHomeFrom(*this);
     ClearContent();
     if (!EnableMoved())
         return;
@@ -147,6 +151,12 @@ void Station::RoundReset()
         mover->RoundReset();
 }
 
+void Station::JoinRunningBattle()
+{
+    mLife.joinedRunningBattle = true;
+    LatticeManager::Instance()->UpdatePhyComGrid(*mLife.box);
+}
+
 void Station::Release()
 {
     if (!IsAlive())
@@ -154,6 +164,9 @@ void Station::Release()
 
     EvolutionManager::LogTrack(TraceId::StationRelease);
     EndPushForGood();
+    ForEachWorkerLastFirst([](Player* player) { player->WorkStop(); });
+    if (mLife.joinedRunningBattle)
+        LatticeManager::Instance()->PhyComRemoveFromGrid(*mLife.box);
     AbstractContainer::Release();
     StationFactory::Put(this);
 }

@@ -59,6 +59,10 @@ public:
     void Update(FP deltaTime) override;
     /// Empties the station between two rounds, and brings it back to the start of its mover's path.
     void RoundReset();
+    /// Takes a station that was made in mid-battle into the lattice, which the map's own enter together. Its release
+    /// takes it out again.
+    void JoinRunningBattle();
+    bool JoinedRunningBattle() const { return mLife.joinedRunningBattle; }
     void Release() override;
     void Clear() override;
 
@@ -169,6 +173,8 @@ public:
     virtual void OnPositionUpdateCallBack(FPVector position, FP angle);
     /// A station that drowns or is crushed is back at its place on the map at once.
     void OnDeath(DeathTriggerType deathType) override;
+    /// The same for the stations that a container holds, before it is emptied.
+    static void SendHomeFrom(const AbstractContainer& holder);
     /// The world axis that is closest to where the object faces.
     static FPVector GetMoveableForward(const AbstractMoveable* moveable);
     /// The nearest multiple of one half.
@@ -235,6 +241,8 @@ protected:
 private:
     void CreateBox();
     void SettleAfterPush();
+    /// Gives a station that was carried its body back.
+    void StandAt(FPVector place);
     void EndPushForGood();
     const RES::PB_StationKitchen& Rules() const;
     bool ShowEmptyPlateErrorTips(AbstractMoveable* handInsideContent, AbstractMoveable* stationInsideContent);
@@ -249,6 +257,7 @@ private:
         ContainerType virtualType = ContainerType::NoType;
         PlayerHandle handle = PlayerHandle::None;
         int resId = 0;
+        bool joinedRunningBattle = false;
         FPVector attachPoint;    ///< in the station's frame
         FPVector attachPointPos; ///< in the world, while the station rides no mover
         Player* pushPlayer = nullptr;

@@ -1,5 +1,8 @@
 #include "battle/kitchen/StationFactory.h"
 
+#include "battle/engine/EngineBattle.h"
+#include "battle/entities/BattlePool.h"
+#include "battle/entities/MoveableManager.h"
 #include "battle/kitchen/stations/StationAutoSink.h"
 #include "battle/kitchen/stations/StationBin.h"
 #include "battle/kitchen/stations/StationBonfire.h"
@@ -23,8 +26,6 @@
 #include "battle/kitchen/stations/StationSlotMachine.h"
 #include "battle/kitchen/stations/StationSpray.h"
 #include "battle/kitchen/stations/StationTable.h"
-#include "battle/entities/BattlePool.h"
-#include "battle/entities/MoveableManager.h"
 #include "core/Debugger.h"
 
 #include <algorithm>
@@ -114,6 +115,8 @@ Station* StationFactory::Get(StationType type, const PB_MapStationData::PB_MapSt
     MoveableManager::Instance()->AddStation(station);
     station->SetIsMoveStation(isMoveStation);
     station->Rebuild();
+    if (EngineBattle::Instance()->GetEnginePeriod() != EnginePeriod::None)
+        station->JoinRunningBattle();
     return station;
 }
 

@@ -149,10 +149,18 @@ void Station::PutToGround()
     const FPVector place = holder->Position() + GetMoveableForward(holder) * reach;
     const int wholeHeight = mRecord->pos().position().y() / 10;
     SetAngle(0);
-    SetPhysicsActive(true);
-    SetPosition({GetGridPos(place.X), wholeHeight, GetGridPos(place.Z)});
-    PhysicsManager::Instance()->NotifyRefreshContact();
+    StandAt({GetGridPos(place.X), wholeHeight, GetGridPos(place.Z)});
     SyncPositionRotation();
+}
+
+void Station::StandAt(FPVector place)
+{
+    // It may have been lifted in mid-fall.
+    if (mLife.box)
+        PhysicsManager::Instance()->EndDropImitate(*mLife.box);
+    SetPhysicsActive(true);
+    SetPosition(place);
+    PhysicsManager::Instance()->NotifyRefreshContact();
 }
 
 void Station::SetPhysicsActive(bool active)
@@ -190,15 +198,30 @@ void Station::OnDeath(DeathTriggerType /*deathType*/)
 {
     if (mLife.pushPlayer)
         mLife.pushPlayer->ExitState(PlayerStateType::Push);
-    if (Parent())
-        Parent()->TakeContent(this, 0);
 
     const FPVector home = MapRecords::Position(mRecord->pos());
-    SetPosition(home);
+    if (AbstractContainer* const holder = Parent())
+    {
+        holder->TakeContent(this, 0);
+        // A chef may have hidden what he holds.
+        ChangeActive(true, true);
+        StandAt(home);
+    }
+    else
+        SetPosition(home);
     if (mLife.box && mLife.box->Body())
         mLife.box->Body()->SetLinearVelocity({});
     OnPositionUpdateCallBack(home, Angle());
     DispatchEvent(EventToView::EVT_STATION_REBORN, GetGuid(), home);
+}
+
+void Station::SendHomeFrom(const AbstractContainer& holder)
+{
+    for (int index = holder.ContentCount() - 1; index >= 0; --index)
+    {
+        if (auto* const held = As<Station>(holder.GetContent(index)))
+            held->OnDeath(DeathTriggerType::Normal);
+    }
 }
 
 } // namespace brigade

@@ -17,6 +17,9 @@ public:
     /// Fills the polygon with where local vertices lie on the floor.
     static void Place(std::span<const FPVector> vertices, const FPTrans3& localToWorld, Polygon& outPolygon);
 
+    /// How many unit squares Append looks at: those of the polygon's bounding box.
+    static int CountSquares(const Polygon& polygon);
+
     /// Appends, by X and then by Z, the centres of the unit squares that lie inside the polygon and outside all blocks.
     static void Append(const Polygon& polygon, std::span<const Polygon> blocks, std::vector<FPVector>& outPoints);
 };

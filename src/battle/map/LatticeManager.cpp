@@ -131,6 +131,7 @@ void LatticeManager::Clear()
         grid->Reset();
     }
     mGridCount = 0;
+    mOnlookersCells.clear();
     mSlimeGrid.clear();
     mInitMinPos = {100, 100};
     mInitMaxPos = {0, 0};
@@ -175,9 +176,9 @@ Grid* LatticeManager::AddGrid(int x, int z)
 
     if (LatticeReadOnlyScope::IsActive())
     {
-        static Grid empty;
-        empty.Init(x, z, key);
-        return &empty;
+        Grid& cell = mOnlookersCells[key];
+        cell.Init(x, z, key);
+        return &cell;
     }
 
     if (mGridCount == mPool.size())
@@ -353,6 +354,8 @@ void LatticeManager::ResetFindPathInfo()
     for (const auto& grid : std::span(mPool).first(mGridCount))
         if (grid->IsPathDataDirty())
             grid->ResetFindPathInfo();
+    for (auto& [key, cell] : mOnlookersCells)
+        cell.ResetFindPathInfo();
 }
 
 } // namespace brigade

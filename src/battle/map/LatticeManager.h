@@ -9,6 +9,7 @@
 #include "core/Singleton.h"
 
 #include <limits>
+#include <map>
 #include <memory>
 
 namespace brigade
@@ -223,6 +224,7 @@ private:
     std::vector<Grid*> mGridByKey;            ///< null where no cell has been created
     std::vector<std::unique_ptr<Grid>> mPool; ///< the first mGridCount are in use
     size_t mGridCount = 0;
+    std::map<int, Grid> mOnlookersCells; ///< by key: empty ones that only onlookers have asked for
     std::vector<std::shared_ptr<PhysicsBoxComponent>> mAllPhyComs; ///< owned, since cells list destroyed boxes too
 };
 

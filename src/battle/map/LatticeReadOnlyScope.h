@@ -5,7 +5,8 @@
 namespace brigade
 {
 
-/// While one lives the lattice creates no cell: a look-up of one that does not exist yet gets a shared empty cell.
+/// While one lives the lattice creates no cell: a look-up of one that does not exist yet gets an empty cell that the
+/// battle never sees.
 class LatticeReadOnlyScope
 {
 public:

@@ -1,5 +1,10 @@
 #include "battle/map/MapCheck.h"
 
+#include "battle/ai/navigation/PathType.h"
+#include "battle/map/AreaData.h"
+#include "battle/map/movers/MoveTypes.h"
+#include "battle/stages/items/ItemType.h"
+
 #include <algorithm>
 
 #include "PB_MapStationData.pb.h"
@@ -42,11 +47,17 @@ private:
     bool Fits(const PB_MapPositionInfo& placement) { return Fits(placement.position()); }
     bool Fits(const PB_MapDTMInfo& box) { return Fits(box.dtmsize()); }
     bool Fits(const PB_MapBezierInfo& path) { return All(path.pos(), path.points()); }
-    bool Fits(const PB_MapStationData::PB_MapLinkLine& line) { return All(line.start(), line.end()); }
-    bool Fits(const PB_MapStationData::PB_MapWorkAreaInfo& area) { return Named("work area", area.edgepoints()); }
+    bool Fits(const PB_MapStationData::PB_MapWorkAreaInfo& area) { return FitsOnFloor("work area", area.edgepoints()); }
     bool Fits(const PB_MapPlayer& slot) { return Named(slot.key(), slot.pos()); }
     bool Fits(const PB_MapNpc& npc) { return Fits(npc.npc()); }
-    bool Fits(const PB_MapItem& item) { return Named(item.key(), item.pos(), item.dtm()); }
+
+    bool Fits(const PB_MapItem& item)
+    {
+        // Below the floor, a deadly plane is nothing but a height.
+        const bool isAbyss =
+            static_cast<MapItemType>(item.itemtype()) == MapItemType::Death && item.pos().position().y() < 0;
+        return isAbyss || Named(item.key(), item.pos(), item.dtm());
+    }
 
     bool Fits(const PB_MapStation& station)
     {
@@ -55,30 +66,80 @@ private:
 
     bool Fits(const PB_MapEventDataList& area)
     {
-        return Named(area.key(), area.position(), area.points_1(), area.eventpoints(), area.childarea());
+        const auto fits = [this](const PB_MapEventDataList& record)
+        { return Named(record.key(), record.position(), record.points_1(), record.eventpoints()); };
+        return fits(area) && std::all_of(area.childarea().begin(), area.childarea().end(), fits);
     }
 
     bool Fits(const PB_MapPathDataList& path)
     {
-        return Named(path.key(), path.polyx(), path.polyy(), path.offsetx(), path.offsetz(), path.points_1(),
-                     path.linkpolylines());
+        switch (static_cast<PathType>(path.pathtype()))
+        {
+        case PathType::Block:
+            return path.polyx() < 1 ? FitsOnFloor(path.key(), path.points_1()) : FitsRectangle(path);
+        case PathType::Area:
+        case PathType::Exchange:
+            return FitsOnFloor(path.key(), path.points_1());
+        case PathType::Link:
+            return FitsRectangle(path);
+        }
+        return true;
     }
 
     bool Fits(const PB_MapMoveDataList& mover)
     {
-        return Named(mover.key(), mover.pos(), mover.dtm(), mover.path(), mover.selfstation(), mover.children(),
-                     mover.childitems());
+        const auto type = static_cast<MoveType>(mover.movetype());
+        const bool hasOwnBody = !mover.has_selfstation() && (type == MoveType::Plane || type == MoveType::Station);
+        return Named(mover.key(), mover.path(), mover.selfstation(), mover.children(), mover.childitems()) &&
+               (!hasOwnBody || Named(mover.key(), mover.pos(), mover.dtm()));
+    }
+
+    bool FitsRectangle(const PB_MapPathDataList& path)
+    {
+        return Named(path.key(), path.polyx(), path.polyy(), path.offsetx(), path.offsetz());
+    }
+
+    /// For a polygon whose corners have no height.
+    bool FitsOnFloor(const std::string& key, const google::protobuf::RepeatedPtrField<PB_MapDataVec3>& corners)
+    {
+        return std::all_of(corners.begin(), corners.end(),
+                           [&](const PB_MapDataVec3& corner) { return Named(key, corner.x(), corner.z()); });
     }
 };
 
+/// How many squares a step looks at when it gives an area its event points anew.
+int EventSquaresOf(const PB_MapEventDataList& area)
+{
+    EventPoints::Polygon polygon;
+    const AreaData placed(area);
+    EventPoints::Place(placed.FixPlaneArea(), placed.CreateTransMatrix(), polygon);
+    return EventPoints::CountSquares(polygon);
+}
+
 } // namespace
 
-std::optional<std::string> MapCheck::FindOutOfReach(const PB_MapStations& map)
+std::optional<std::string> MapCheck::FindOutOfReach(const PB_MapStations& map, FightMode mode)
 {
     ReachCheck check;
-    check.All(map.stations(), map.players(), map.npcs(), map.items(), map.challengeitems(), map.movedatalist(),
-              map.mapeventlist(), map.mappathlist(), map.workareas());
+    check.All(map.stations(), map.players(), map.npcs(), map.items(), map.movedatalist(), map.mapeventlist(),
+              map.mappathlist(), map.workareas());
+    if (mode == FightMode::Endless)
+        check.All(map.challengeitems());
     return check.offender;
+}
+
+bool MapCheck::HasTooManyEventPoints(const PB_MapStations& map)
+{
+    int squares = 0;
+    const auto exceeds = [&](const PB_MapEventDataList& area)
+    { return (squares += EventSquaresOf(area)) > MostEventPoints; };
+    return std::any_of(map.mapeventlist().begin(), map.mapeventlist().end(),
+                       [&](const PB_MapEventDataList& area)
+                       {
+                           return static_cast<AreaType>(area.pathtype()) == AreaType::Plane &&
+                                  (exceeds(area) ||
+                                   std::any_of(area.childarea().begin(), area.childarea().end(), exceeds));
+                       });
 }
 
 } // namespace brigade

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/map/MapRecords.h"
+#include "battle/types/FightMode.h"
 
 #include <optional>
 #include <string>
@@ -15,8 +16,14 @@ public:
     /// The largest coordinate or size, in tenths. Up to here no squared distance overflows, so no root throws.
     static constexpr int Reach = 30000;
 
-    /// The key of the first record with a length beyond that. Fields that nobody reads may hold anything.
-    static std::optional<std::string> FindOutOfReach(const PB_MapStations& map);
+    /// The most places for random events in a map: one for each cell of the lattice. All are computed in one step.
+    static constexpr int MostEventPoints = 40000;
+
+    /// The key of the first record with a length beyond that reach. Fields that nobody reads in this mode may hold
+    /// anything.
+    static std::optional<std::string> FindOutOfReach(const PB_MapStations& map, FightMode mode);
+
+    static bool HasTooManyEventPoints(const PB_MapStations& map);
 };
 
 } // namespace brigade

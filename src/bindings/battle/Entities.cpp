@@ -23,9 +23,10 @@ namespace
 void ReleaseForScript(AbstractMoveable& object)
 {
     const auto* const station = As<Station>(&object);
-    if (object.Is<Character>() || object.Is<Item>() ||
-        (station && station->GetStationType() != StationType::StationCustom))
-        throw std::invalid_argument("only foods, utensils and custom objects can be released");
+    const bool isOfMap =
+        station && station->GetStationType() != StationType::StationCustom && !station->JoinedRunningBattle();
+    if (object.Is<Character>() || object.Is<Item>() || isOfMap)
+        throw std::invalid_argument("neither characters nor what the map holds can be released");
     object.Release();
 }
 

@@ -102,6 +102,28 @@ TEST(EngineBattle, ARoundStartsWithTheStagesUtensilsAndFoodsAndFreshSkills)
     }
 }
 
+TEST(EngineBattle, ANewRoundBringsCarriedStationsHomeButNotFromTheBin)
+{
+    Kitchen kitchen(R"(s . u . w A T X
+                       . . . . . . . .
+                       s: Table { playerHandle: 2 putToTable: true }
+                       u: Table { playerHandle: 2 putToTable: true }
+                       w: Table { playerHandle: 2 putToTable: true })");
+    const std::array stools{&kitchen.At("s"), &kitchen.At("u"), &kitchen.At("w")};
+    stools[0]->PutTo(&kitchen.Chef(), 0);
+    stools[1]->PutTo(&kitchen.At("T"), 0);
+    stools[2]->PutTo(&kitchen.At("X"), 0);
+
+    Engine().SetEnginePeriod(EnginePeriod::FlagReset);
+    kitchen.Run(2);
+    for (const int i : {0, 1})
+    {
+        EXPECT_TRUE(stools[i]->IsAlive() && stools[i]->CanSelected());
+        EXPECT_EQ(stools[i]->Position(), FPVector(2 * i, 0, 1));
+    }
+    EXPECT_FALSE(stools[2]->IsAlive());
+}
+
 TEST(EngineBattle, BadDataRefusesTheBattleAndLeavesNothingBehind)
 {
     const auto soundHash = [] { return Kitchen(TwoChefs).Hash(); };

@@ -1,4 +1,5 @@
 #include "MapTesting.h"
+#include "battle/map/LatticeReadOnlyScope.h"
 #include "battle/map/bodies/PhysicsBoxComponent.h"
 #include "support/PhysicsBattle.h"
 
@@ -159,6 +160,25 @@ TEST_F(BareLattice, APathOverSmallCellsKeepsClearOfCornersAndNeedsRoom)
     lattice.SetWalkableAt(1, -1, false);
     EXPECT_FALSE(CellAt(2, 0).Backtrace(path));
     EXPECT_TRUE(path.empty());
+}
+
+TEST_F(BareLattice, OnlookersFindEveryMissingCellAndCreateNone)
+{
+    const auto neighbours = [&]
+    {
+        LatticeManager::Grids cells;
+        lattice.GetNeighborGrid(50, 50, cells);
+        return IndicesOf(cells);
+    };
+    const auto expected = [&]
+    {
+        const LatticeReadOnlyScope onlooker;
+        return neighbours();
+    }();
+    EXPECT_NE(lattice.AddGrid(51, 50), nullptr);
+    EXPECT_EQ(neighbours(), expected);
+    EXPECT_THAT(expected, testing::UnorderedElementsAre(std::pair(49, 50), std::pair(51, 50), std::pair(50, 49),
+                                                        std::pair(50, 51)));
 }
 
 TEST(Lattice, AReleasedStationLeavesItsCellButTheCellStaysBlocked)

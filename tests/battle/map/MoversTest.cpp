@@ -134,6 +134,18 @@ TEST(Timetable, MayHideItsObjectAndFaceWhereItTravels)
     EXPECT_EQ(KeysOf(CellAt(2, 1).Stations()), "u1");
 }
 
+TEST(Timetable, ANewRoundShowsAnObjectThatWasHiddenOnItsWay)
+{
+    Kitchen kitchen("A . u . .\nu: Table path 0,0 2,0 mover { move_disable: true }", {},
+                    {Timetable("u1", "0:(1,100|0,9000)", "0:1000")});
+    Station& table = kitchen.At("u");
+    kitchen.Run(10);
+    ASSERT_FALSE(table.ActiveSelf());
+    table.RoundReset();
+    EXPECT_TRUE(table.ActiveSelf());
+    EXPECT_EQ(KeysOf(CellAt(2, 0).Stations()), "u1");
+}
+
 TEST(Movers, OverlappingRunsAreOneMovementOfTheKitchen)
 {
     Kitchen kitchen("A . u . w .\nu: Table path 0,0 1,0\nw: Table path 0,0 1,0", {},
@@ -304,6 +316,57 @@ TEST(MapCheck, ABattleIsRefusedWhoseDistancesWouldOverflow)
     const Kitchen kitchen(map);
     EXPECT_FALSE(kitchen.Started());
     EXPECT_THAT(kitchen.Errors(), HasSubstr("h1"));
+}
+
+TEST(MapCheck, WhatNobodyReadsMayHoldAnything)
+{
+    const std::string far = "{ X: 1000000000 Y: 1000000000 Z: 1000000000 }";
+    const std::string farUp = "{ Y: 1000000000 }";
+    const std::string farAway = "{ position " + far + " }";
+    const std::string station = "selfStation { stationType: 10 pos { position {} } dtm { dtmSize { X: 10 Z: 10 } } }";
+    const struct
+    {
+        std::string unread;
+        std::string read; ///< the same length where it counts
+    } cases[] = {
+        {"mapPathList { pathType: 4 points_1 " + far + " polyX: 1000000000 }",
+         "mapPathList { pathType: 1 points_1 " + far + " }"},
+        {"mapPathList { pathType: 0 points_1 " + farUp + " }", "mapPathList { pathType: 3 polyX: 1000000000 }"},
+        {"workAreas { edgePoints " + farUp + " }", "workAreas { edgePoints " + far + " }"},
+        {"items { itemType: 2 pos { position { Y: -20 } } dtm { dtmSize " + far + " } }",
+         "items { itemType: 2 pos { position { Y: 0 } } dtm { dtmSize " + far + " } }"},
+        {"challengeItems { pos " + farAway + " }", "items { pos " + farAway + " }"},
+        {"moveDataList { key: 'm' pos " + farAway + station + " }", "moveDataList { key: 'm' pos " + farAway + " }"},
+        {"mapEventList { childArea { childArea { position " + farAway + " } } }",
+         "mapEventList { childArea { position " + farAway + " } }"},
+    };
+    for (const auto& [unread, read] : cases)
+    {
+        for (const bool isRead : {false, true})
+        {
+            auto map = Kitchen::MapOf("A . T");
+            map.MergeFrom(RecordOf<PB_MapStations>(isRead ? read : unread));
+            EXPECT_EQ(Kitchen(map).Started(), !isRead) << (isRead ? read : unread);
+        }
+    }
+
+    auto map = Kitchen::MapOf("A . T");
+    map.MergeFrom(RecordOf<PB_MapStations>(cases[4].unread));
+    EXPECT_FALSE(Kitchen(map, {.stage = Stages::Endless}).Started());
+}
+
+TEST(MapCheck, ABattleIsRefusedWhoseEventAreasWouldStallAStep)
+{
+    auto map = Kitchen::MapOf("A . T");
+    const auto hall = RecordOf<PB_MapEventDataList>(
+        "points_1: [{X: -1000 Z: -1000}, {X: 1000 Z: -1000}, {X: 1000 Z: 1000}, {X: -1000 Z: 1000}]");
+    *map.add_mapeventlist() = hall;
+    EXPECT_TRUE(Kitchen(map).Started()) << "as large as the lattice";
+
+    *map.mutable_mapeventlist(0)->add_childarea() = hall;
+    const Kitchen kitchen(map);
+    EXPECT_FALSE(kitchen.Started());
+    EXPECT_THAT(kitchen.Errors(), HasSubstr("event areas"));
 }
 
 } // namespace

@@ -256,7 +256,14 @@ TEST_F(BattleBindings, AScriptMakesBodiesAndStations)
         LuaUtils.RemovePhysicsComponent(trap)
         LuaUtils.RemovePhysicsComponent(trap)
         stall:Release()
-        assert(trap:IsNull() and stall:IsNull()))");
+        assert(trap:IsNull() and stall:IsNull())
+
+        -- Any kind can go again, but not what the map holds.
+        local builder = StationFactory.GetStationBuilder():SetStationType(StationType.Table):SetSize(FPVector.One)
+        StationFactory.Get(builder, 1):Release()
+        for _, table in ipairs(MoveableManager.Instance:GetAllContainers(ContainerType.Table)) do
+            assert(not pcall(table.Release, table))
+        end)");
     battle.Run(2);
 }
 

@@ -26,6 +26,7 @@ void AiComponent::BeginAiTrusteeship()
 void AiComponent::StopAiTrusteeship()
 {
     mAiTrusteeship = false;
+    EndTrustedActions();
     Clear();
     EvolutionManager::LogTrack(TraceId::AiTrusteeshipStop);
 }

@@ -61,7 +61,7 @@ public:
     /// Takes over from a human who has gone offline.
     void BeginAiTrusteeship();
 
-    /// Hands back to the human. The tree is dropped as it is, and a walk under way runs to its end.
+    /// Hands back to the human: nothing that the computer has begun goes on.
     void StopAiTrusteeship();
 
     /// Creates the agent and registers with the AI manager, switched off; false when no tree runs.
@@ -90,6 +90,9 @@ public:
     const std::vector<int>& GetAiActionCount() const { return mAiActionCount; }
 
 protected:
+    /// Ends what the tree, which is dropped as it is, has set going.
+    virtual void EndTrustedActions() {}
+
     /// Gives the owner an agent that starts with that tree; false when there is no such tree.
     bool StartAgent(std::string_view rootTree);
 

@@ -419,6 +419,17 @@ void AiManager::RecordPlayerTakeSourceFoodEnd(const Player* player, int /*elemen
     GetBlackBoard(player->GetTeam()).SetValue(AiBlackBoardKey::GetTakeSourceFoodKeyStr(player->GetGuid()), 0);
 }
 
+void AiManager::DropClaims(const Player& player)
+{
+    PooledList<int> cookers;
+    for (const auto& [cooker, handler] : mProcessCookerWarningPlayer)
+        if (handler == player.GetGuid())
+            cookers.push_back(cooker);
+    for (const int cooker : cookers)
+        mProcessCookerWarningPlayer.Remove(cooker);
+    RecordPlayerTakeSourceFoodEnd(&player, 0);
+}
+
 void AiManager::SwitchPathExchange(int index)
 {
     for (TeamRecord& team : mTeams)

@@ -130,6 +130,9 @@ public:
     /// Takes that note back.
     void RecordPlayerTakeSourceFoodEnd(const Player* player, int element);
 
+    /// Takes back whatever a chef has claimed: the cookers, and the element.
+    void DropClaims(const Player& player);
+
     // The kitchen
 
     /// Makes a group of exchange tables current; the index wraps around.

@@ -110,6 +110,15 @@ void PlayerAiComponent::CleanupPlayer()
     mRebirths.Cancel();
 }
 
+void PlayerAiComponent::EndTrustedActions()
+{
+    // A chef runs on in the direction that a robot gave him last.
+    const bool wanders = std::exchange(mWander, {}).startTime.has_value();
+    if (wanders || IsWalking(*mPlayer))
+        mPlayer->GetNavigateComponent()->Stop();
+    AiManager::Instance()->DropClaims(*mPlayer);
+}
+
 void PlayerAiComponent::SetAiEnable(bool enable)
 {
     if (enable == AiEnable())

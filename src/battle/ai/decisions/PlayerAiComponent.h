@@ -127,6 +127,7 @@ public:
     void GuideCommandReleaseSkill(int degree);
 
 private:
+    void EndTrustedActions() override;
     bool Fire(const TreeEvent& event);
     void FireSkillEvents();
     void OfferGuideCommand();

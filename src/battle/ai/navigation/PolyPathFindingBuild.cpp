@@ -2,6 +2,7 @@
 
 #include "battle/ai/navigation/PolyPathFindingManager.h"
 
+#include "battle/ai/navigation/PathType.h"
 #include "battle/ai/queries/AiTool.h"
 #include "battle/engine/SimulationScope.h"
 #include "battle/entities/MoveableManager.h"
@@ -19,15 +20,6 @@ namespace brigade
 {
 namespace
 {
-
-/// The kinds of path record that matter to the path finder.
-enum class PathType : int
-{
-    Block = 0, ///< a region, or with a width a station's rectangle
-    Area = 1,
-    Exchange = 2,
-    Link = 3
-};
 
 void SkipRecord(const PB_MapPathDataList& record, std::string_view reason)
 {

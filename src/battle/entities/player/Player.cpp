@@ -6,6 +6,7 @@
 #include "battle/engine/room/RoomPlayer.h"
 #include "battle/entities/PlayerFactory.h"
 #include "battle/entities/player/PlayerStateMachine.h"
+#include "battle/kitchen/Station.h"
 #include "battle/map/bodies/PhysicsCharacterComponent.h"
 #include "battle/map/bodies/PhysicsCroushedData.h"
 #include "battle/map/bodies/PhysicsGroundData.h"
@@ -105,6 +106,7 @@ void Player::CreateBody()
 
 void Player::RoundReset()
 {
+    Station::SendHomeFrom(*this);
     ClearContent();
     DispatchEvent(EventToView::EVT_BATTLE_ROUND_RESET, GetGuid());
     AIComponent()->OnRoundReset();

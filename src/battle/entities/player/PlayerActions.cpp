@@ -264,6 +264,8 @@ bool Player::TryStopPush()
     if (!mChef.pushStation)
         return false;
     ExitState(PlayerStateType::Push);
+    // A chef who was refused the state has none to leave, and is welded on all the same.
+    OnStopPush();
     return true;
 }
 

@@ -103,6 +103,8 @@ void Player::SetOffline()
     if (std::exchange(mChef.offline, true))
         return;
     AddTimer(OfflineTimer, NeverExpires, nullptr);
+    // Robots push nothing, and would never let go.
+    TryStopPush();
     AIComponent()->BeginAiTrusteeship();
     DispatchEvent(EventToView::EVT_PLAYER_OFF_LINE, GetGuid());
 }

@@ -66,6 +66,7 @@ void StationHugeFood::SetCurState(HugeFoodState state)
 
 void StationHugeFood::ResetHugeFood()
 {
+    ForEachWorkerLastFirst([](Player* player) { player->WorkStop(); });
     SetCurState(HugeFoodState::FULL);
     for (const Player* const player : mWorkedPlayers)
         ShowProgress(player, 100);

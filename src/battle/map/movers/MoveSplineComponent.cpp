@@ -27,6 +27,8 @@ void MoveSplineComponent::RoundReset()
     MoveComponent::RoundReset();
     if (!mTimetable)
         return;
+    // The run that was broken off may have hidden it.
+    SetObjectActive(true);
     mPeriod = 0;
     mWaitTime = Period().beginWaitTime;
     if (mRunIndex >= Period().pathIndex.size())

@@ -103,12 +103,11 @@ TEST(PlayerAiComponent, TakesOverInMidActionAndHandsBack)
     chef.SetOffline();
     ASSERT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 1; }));
 
-    // The human is back in the middle of a walk: that runs to its end, and then nothing more happens.
+    // The human is back in the middle of a walk, which ends there.
     ASSERT_TRUE(kitchen.RunUntil([&] { return chef.GetNavigateComponent()->IsNavigating(); }));
     chef.SetOnline();
     EXPECT_EQ(MindOf(kitchen).Agent(), nullptr);
-    EXPECT_TRUE(chef.GetNavigateComponent()->IsNavigating());
-    kitchen.Run(Seconds(3));
+    kitchen.Run();
     const FPVector restingPlace = chef.Position();
     kitchen.Run(Seconds(5));
     EXPECT_EQ(chef.Position(), restingPlace);
@@ -120,6 +119,43 @@ TEST(PlayerAiComponent, TakesOverInMidActionAndHandsBack)
     chef.SetOffline();
     EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 2; }));
     EXPECT_EQ(kitchen.Errors(), "");
+}
+
+TEST(PlayerAiComponent, TakesOverFromAChefWhoPushesACrate)
+{
+    Kitchen kitchen(R"(T t c T T T T
+                       K . . . . . P
+                       T . u A . . T
+                       X . . . . . G
+                       T T T S T T T
+                       u: Table { playerHandle: 1 })",
+                    {}, OrdersOf(Salad, 1));
+    kitchen.Use("u");
+    ASSERT_EQ(kitchen.Chef().PushStation(), &kitchen.At("u"));
+    kitchen.Chef().SetOffline();
+    EXPECT_EQ(kitchen.Chef().PushStation(), nullptr);
+    EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 1; }));
+}
+
+TEST(PlayerAiComponent, LeavesNoClaimsBehindWhenTheHumanReturns)
+{
+    Kitchen kitchen(Hall);
+    Player& chef = kitchen.Chef();
+    AiManager& manager = *AiManager::Instance();
+    const auto claimedFood = [&]
+    { return manager.GetBlackBoard(Team::TeamA).GetInt(AiBlackBoardKey::GetTakeSourceFoodKeyStr(chef.GetGuid())); };
+
+    chef.SetOffline();
+    manager.RecordProcessCookerWarningPlayerStart(1, chef.GetGuid());
+    manager.RecordProcessCookerWarningPlayerStart(2, kitchen.Chef(1).GetGuid());
+    manager.RecordProcessCookerWarningPlayerStart(3, chef.GetGuid());
+    manager.RecordPlayerTakeSourceFoodBegin(&chef, Tomato);
+    ASSERT_EQ(claimedFood(), Tomato);
+
+    chef.SetOnline();
+    EXPECT_FALSE(manager.IsProcessingCookerWarning(&chef));
+    EXPECT_TRUE(manager.HasProcessCookerWarningPlayer(2));
+    EXPECT_EQ(claimedFood(), 0);
 }
 
 TEST(PlayerAiComponent, WaitsForItsRebirthAndCooksOn)

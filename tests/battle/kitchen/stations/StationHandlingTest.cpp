@@ -62,6 +62,17 @@ TEST(StationHandling, DeathEndsThePushAndBringsTheStationBack)
     EXPECT_NEAR(table.Position().X.AsDouble(), 1, 0.02) << "neither the weld nor its speed is left";
 }
 
+TEST(StationHandling, AClickLetsGoEvenIfThePushStateWasRefused)
+{
+    Kitchen kitchen(HandlingPlan);
+    kitchen.Chef().AddRestrictStateType(PlayerStateType::Push);
+    StartPushing(kitchen);
+    kitchen.Click(0);
+    kitchen.Run();
+    EXPECT_EQ(kitchen.Chef().PushStation(), nullptr);
+    EXPECT_TRUE(kitchen.At("u").TryPush(&kitchen.Chef()));
+}
+
 TEST(StationHandling, APushEndsBeforeEitherBodyGoes)
 {
     for (const bool refusedState : {false, true})
@@ -106,6 +117,26 @@ TEST(StationHandling, ACarriedStationGoesOnTheFloorOnATableOrInTheBin)
 
     kitchen.PutFood(stool, {Tomato});
     EXPECT_FALSE(stool.CanPutTo(&chef));
+}
+
+TEST(StationHandling, ACarriedStationIsWithinReachAgainAfterItsBearersDeath)
+{
+    for (const bool handsHidden : {false, true})
+    {
+        Kitchen kitchen(HandlingPlan);
+        Station& stool = kitchen.At("s");
+        kitchen.Use("s");
+        ASSERT_EQ(stool.Parent(), &kitchen.Chef());
+        if (handsHidden)
+            kitchen.Chef().HideHandObj();
+
+        kitchen.Chef().OnDeath(DeathTriggerType::Water);
+        kitchen.Run(Seconds(5));
+        EXPECT_LT(FPVector::Distance(stool.Position(), {2, 0, 0}), FP::EN2);
+        EXPECT_TRUE(stool.GetPhysicsBoxComponent()->GetActive());
+        kitchen.WalkAndUse("s");
+        EXPECT_EQ(stool.Parent(), &kitchen.Chef());
+    }
 }
 
 TEST(StationHandling, AStationSetDownInTheWaterComesBackUnlessAScriptMadeIt)

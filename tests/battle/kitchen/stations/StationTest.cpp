@@ -2,6 +2,7 @@
 #include "battle/engine/EvolutionManager.h"
 #include "battle/kitchen/StationFactory.h"
 #include "battle/kitchen/stations/StationCooker.h"
+#include "battle/map/LatticeManager.h"
 #include "battle/properties/PropertyData.h"
 #include "battle/types/KindTraits.h"
 #include "core/Enumerators.h"
@@ -78,6 +79,31 @@ TEST(StationFactory, BuildsACustomStationWhoseDeathIsFinal)
     EXPECT_THAT(TracedBy([&] { station->OnDeath(DeathTriggerType::Fire); }), IsEmpty());
     EXPECT_EQ(MoveableManager::Instance()->GetMoveable(guid), nullptr);
     EXPECT_THAT(released.Column<0>(), ElementsAre(station));
+}
+
+TEST(StationFactory, AStationBuiltInMidBattleServesUntilItsRelease)
+{
+    Kitchen kitchen("A . . . .");
+    Player& chef = kitchen.Chef();
+    const Grid& cell = *LatticeManager::Instance()->GetGridByPos(2, 0);
+    StationBuilder builder;
+    builder.SetStationType(60).SetTeam(1).SetPos({2, 0, 0}).SetSize(FPVector::One);
+    Station& board = *StationFactory::Get(builder, 77);
+    EXPECT_THAT(cell.Stations(), ElementsAre(&board));
+    EXPECT_FALSE(cell.IsWalkAble());
+
+    Kitchen::PutFood(chef, {Tomato});
+    ASSERT_FALSE(kitchen.WalkTo({2, 0, 0}));
+    kitchen.Click(0);
+    kitchen.Run(2);
+    EXPECT_THAT(Kitchen::ElementsIn(board), ElementsAre(Tomato));
+    ASSERT_EQ(chef.OperationStation(), &board);
+
+    board.Release();
+    EXPECT_FALSE(chef.OperationStation() || chef.CheckInState(PlayerStateType::Cut));
+    EXPECT_THAT(cell.Stations(), IsEmpty());
+    EXPECT_TRUE(cell.IsWalkAble());
+    EXPECT_TRUE(kitchen.WalkTo({4, 0, 0}));
 }
 
 TEST(Station, TracesAPutAndIsClearedTwiceOnRelease)

@@ -167,6 +167,16 @@ TEST(HugeFood, EachChefKeepsHisOwnProgressUntilTheLastPortionIsGone)
     EXPECT_FALSE(slow.HasContent());
 }
 
+TEST(HugeFood, ARefillEndsTheWorkAndANewPressBeginsIt)
+{
+    Kitchen kitchen("H A T\nH: HugeFood { elementId: 81 }");
+    kitchen.Use("H");
+    ASSERT_TRUE(kitchen.Chef().CheckInState(PlayerStateType::Cut));
+    kitchen.At<StationHugeFood>("H").ResetHugeFood();
+    EXPECT_FALSE(kitchen.Chef().CheckInState(PlayerStateType::Cut) || kitchen.Chef().OperationStation());
+    CutPortion(kitchen);
+}
+
 using FishingRodState = StationFishingRod::FishingRodState;
 
 constexpr std::string_view FishingPlan = R"(T o T T
