@@ -73,6 +73,13 @@ TEST(RandomEvents, NoneComesWithinASecondOfAnotherOrInAStopSlot)
     EXPECT_THAT(kitchen.Steps(), ElementsAre(6, 17, 61));
 }
 
+TEST(RandomEvents, OneThatComesTooSoonIsLostAndTheIntervalBeginsAnew)
+{
+    EventKitchen kitchen("prop_interval: 2000 prop_fix_time: '1500'" + OneBanana);
+    kitchen.Run(45);
+    EXPECT_THAT(kitchen.Steps(), ElementsAre(16, 42));
+}
+
 TEST(RandomEvents, NoneComesUnlessTheRoomAllowsThem)
 {
     EventKitchen kitchen("prop_interval: 100" + OneBanana, false);

@@ -184,6 +184,22 @@ TEST(Crushing, NeedsACrushingStationAndTwoDifferentCarriers)
     }
 }
 
+TEST(Crushing, AStationThatHeHasLeftPressesNobody)
+{
+    for (const bool leaves : {true, false})
+    {
+        Kitchen kitchen("A . T p =\n=: Platform path 0,0 1,0\np: Table on =1 { deathTrigger: true }");
+        Player& chef = kitchen.Chef();
+        PhysicsComponent& body = *chef.GetPhysicsComponent();
+        PhysicsData& crush = *body.GetPhysicsData(PhysicsDataID::Crouch);
+        crush.OnCollisionStay(kitchen.At("T").GetGuid(), Point(0.2, 0, 0), FPVector::Right);
+        if (leaves)
+            crush.OnCollisionExit(kitchen.At("T").GetGuid());
+        crush.OnCollisionStay(kitchen.At("p").GetGuid(), Point(-0.2, 0, 0), FPVector::Right);
+        EXPECT_EQ(chef.CheckInState(PlayerStateType::Death), !leaves);
+    }
+}
+
 TEST(Crushing, AContactWithoutPointsDoesNotPressAtTheOrigin)
 {
     Kitchen kitchen("A . T p =\n=: Platform path 0,0 1,0\np: Table on =1 { deathTrigger: true }");

@@ -1,5 +1,6 @@
 #include "MapTesting.h"
 
+#include <set>
 
 namespace brigade
 {
@@ -129,6 +130,18 @@ TEST(LatticeQueries, AFreePlaceIsAPositionWhateverTheCellSize)
 
     EXPECT_THAT(TheLattice().GetAroundEmptyPos(Point(0.25, 0, 1.25)), IsCloseTo(0.25, 0, 1.25));
     EXPECT_THAT(kitchen.Errors(), testing::HasSubstr("[GetAroundEmptyPos] (0, 0, 2) NoEmptyPos!!!"));
+}
+
+TEST(LatticeQueries, AFreePlaceMayLieInEachOfTheEightDirections)
+{
+    Kitchen kitchen("A . . .\n. . . .\n. . . .");
+    std::set<std::pair<int, int>> places;
+    for (int i = 0; i < 200; ++i)
+    {
+        const FPVector place = TheLattice().GetAroundEmptyPos(FPVector(2, 0, 1));
+        places.emplace(place.X.AsInt(), place.Z.AsInt());
+    }
+    EXPECT_EQ(places.size(), 8U);
 }
 
 } // namespace

@@ -85,9 +85,11 @@ TEST_F(BareLattice, ABoxOccupiesTheCellsThatItOverlapsByMoreThanATenth)
 {
     const auto& large = AddBox({5, 0, 5}, {2, 1, 2}, false);
     const auto& small = AddBox(Point(4.975, 0, 5), Point(1.05, 1, 1), false);
+    const auto& wide = AddBox({20, 0, 20}, Point(1.3, 1, 1.3), false);
     const auto& atTheEdge = AddBox({102, 0, 0}, {7, 1, 1}, false);
     Finish();
     EXPECT_EQ(large.OwnGrids().size(), 9);
+    EXPECT_EQ(wide.OwnGrids().size(), 9);
     EXPECT_THAT(IndicesOf(small.OwnGrids()), ElementsAre(std::pair(5, 5)));
     EXPECT_THAT(IndicesOf(atTheEdge.OwnGrids()), ElementsAre(std::pair(99, 0), std::pair(100, 0)));
 }

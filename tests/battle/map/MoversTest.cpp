@@ -185,7 +185,11 @@ TEST(Passengers, APlatformCarriesChefsStationsAndBlockAreas)
     auto map = Kitchen::MapOf(R"(A = h ~ ~ ~ .
                                  =: Platform path 0,0 3,0 mover { bindBlockAreas: ["none", "deck"] }
                                  h: Table on =1)");
-    *map.add_mapeventlist() = RecordOf<PB_MapEventDataList>("key: 'deck' pathType: 1");
+    const std::string fromTo = "points_1: [{{X: {0} Z: -5}}, {{X: {1} Z: -5}}, {{X: {1} Z: 5}}, {{X: {0} Z: 5}}]";
+    *map.add_mapeventlist() =
+        RecordOf<PB_MapEventDataList>("key: 'deck' pathType: 1 " + fmt::format(fmt::runtime(fromTo), -5, 15));
+    *map.add_mapeventlist() =
+        RecordOf<PB_MapEventDataList>("key: 'river' " + fmt::format(fmt::runtime(fromTo), -5, 55));
     Kitchen kitchen(map, {}, {Timetable("=1", "0:(1,500|0,9000)", "0:1000")});
     kitchen.Chef().SetPosition({1, 0, 0});
 
@@ -193,6 +197,12 @@ TEST(Passengers, APlatformCarriesChefsStationsAndBlockAreas)
     EXPECT_THAT(kitchen.Chef().Position(), IsCloseTo(4, 0, 0));
     EXPECT_THAT(kitchen.At("h").Position(), IsCloseTo(5, 0, 0));
     EXPECT_THAT(AreaManager::Instance()->AllBlockArea()[0]->Position(), IsCloseTo(3, 0, 0));
+
+    // What is blocked follows the deck, from the first two squares to the fourth and fifth.
+    AreaData& river = *AreaManager::Instance()->AllPlaneAreaData()[0];
+    river.GeneratePoint();
+    EXPECT_THAT(river.GenerateEventFixPoint(),
+                ElementsAre(IsCloseTo(0, 0, 0), IsCloseTo(1, 0, 0), IsCloseTo(2, 0, 0), IsCloseTo(5, 0, 0)));
     EXPECT_TRUE(MoverOf("=1").HasTable(kitchen.At("h")));
 
     kitchen.At("h").Release();
@@ -283,6 +293,31 @@ TEST(Triggers, ServedOrdersQueueMovesThatFollowTheState)
 
     mover.RoundReset();
     EXPECT_EQ(mover.GetStationState(), StationState::S0);
+}
+
+TEST(Triggers, EachRunWaitsForItsDelayAndTakesItsTime)
+{
+    Kitchen kitchen("A . u . .\nu: Table path 0,0 1,0 path 1,0 2,0 mover { configType: 1 }", {},
+                    {TriggerRow("u1", "1:(S0,0_1,S1)", "0:990,490#1:490,990")});
+    const MoveComponent& mover = MoverOf("u1");
+    EventManager.DispatchEvent(EventToLogic::EVT_FINISH_ORDER, static_cast<Order*>(nullptr),
+                               static_cast<StationCustomer*>(nullptr), 10, &kitchen.Chef());
+    std::string phases;
+    for (int step = 0; step < Seconds(3.5); ++step)
+    {
+        kitchen.Run();
+        phases += mover.CurrMoveState() == MoveState::Moving ? 'm' : '.';
+    }
+    const auto lengthOf = [&](char phase)
+    {
+        const size_t length = std::min(phases.find_first_not_of(phase), phases.size());
+        phases.erase(0, length);
+        return length;
+    };
+    std::vector<size_t> lengths;
+    for (const char phase : {'.', 'm', '.', 'm'})
+        lengths.push_back(lengthOf(phase));
+    EXPECT_THAT(lengths, ElementsAre(31, 16, 15, 31));
 }
 
 TEST(Triggers, AFootboardStartsOnlyIfAChefStaysForTheMonitorTime)

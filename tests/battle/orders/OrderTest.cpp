@@ -66,6 +66,11 @@ TEST(Order, TipsFallWithTheWaitAndNoPlateHalvesEverything)
     team.AddPropOpValue(CPropType::TeamIncomeRatio, PropOPType::D, 1);
     EXPECT_EQ(order.GetGain(chef, true).value, 180);
     EXPECT_EQ(order.GetGain(chef, true).tips, 10);
+
+    // The chef's own share raises the tips alone.
+    chef->Data()->AddPropOpValue(CPropType::PlayerTipsRatio, PropOPType::D, FP::Half);
+    EXPECT_EQ(order.GetGain(chef, true).value, 180);
+    EXPECT_EQ(order.GetGain(chef, true).tips, 15);
 }
 
 TEST(Order, OnAClockOfMillisecondsTheTipsFallOverTheWholeWait)

@@ -1,6 +1,9 @@
+#include "battle/ai/decisions/RobotKitchen.h"
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/room/GameRoom.h"
+#include "battle/orders/OrderManager.h"
 #include "battle/ports/ILuaSkillManager.h"
+#include "battle/properties/TeamData.h"
 #include "battle/stages/modes/PVERaceMode.h"
 #include "events/EventToLogic.h"
 #include "events/EventToView.h"
@@ -40,10 +43,17 @@ TEST(EndlessStage, LastsAsLongAsTheOptionSaysAndIsWonByOneStar)
 
 TEST(EndlessStage, BringsEachPeriodsBuffAtItsTime)
 {
+    struct PeriodBuff : robots::Affliction
+    {
+        PeriodBuff(std::string_view key, int number) : Affliction(key), number(number) {}
+        int _uuid() const override { return number; }
+        int number;
+    };
     struct Buffs : ILuaSkillManager
     {
-        void CreateStageState(std::string_view key, PropertyData*) override
+        void CreateStageState(std::string_view key, PropertyData* team) override
         {
+            team->AddState(std::make_shared<PeriodBuff>(key, static_cast<int>(begun.size())));
             begun.emplace_back(key, EngineBattle::Instance()->StepCountClient());
         }
         std::vector<std::pair<std::string, int>> begun;
@@ -55,6 +65,11 @@ TEST(EndlessStage, BringsEachPeriodsBuffAtItsTime)
         single_endless_time_config_array { begin_time: 2000 buff_key: "storm" random_event_ratio: 1 })"}});
     kitchen.Run(Seconds(3));
     EXPECT_EQ(buffs.begun, (decltype(buffs.begun){{"calm", 1}, {"rush", 61}, {"storm", 61}}));
+
+    // Each takes the place of the one before.
+    const PropertyData& team = *TheTeams().GetTeamController(Team::TeamA)->Data();
+    EXPECT_EQ(team.States().size(), 1U);
+    EXPECT_TRUE(team.HasStateInst("storm"));
 }
 
 TEST(StoryStage, HoldsTheClockAndTheEndForItsStories)
@@ -69,10 +84,12 @@ TEST(StoryStage, HoldsTheClockAndTheEndForItsStories)
     kitchen.Run(Seconds(2));
     EXPECT_FALSE(TheMode<PVERaceMode>().HasStarted());
     EXPECT_EQ(TheMode().ElapsedTime(), 0);
+    EXPECT_EQ(OrderManager::Instance()->GetOrdersCount(Team::TeamA), 0);
 
     TheMode().StartBattle();
     TheTeams().AddScore(Team::TeamA, 150, 0);
     kitchen.Run(Seconds(2));
+    EXPECT_GT(OrderManager::Instance()->GetOrdersCount(Team::TeamA), 0);
     EXPECT_EQ(EngineBattle::Instance()->GetEnginePeriod(), EnginePeriod::FlagPause);
     EXPECT_EQ(story.Count(), 1U);
 

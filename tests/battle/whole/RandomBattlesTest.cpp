@@ -55,7 +55,11 @@ void PlayAtRandom(int stage, int seed)
     RandomChef::LoosenTables(map);
 
     // In every second battle, a robot plays beside them.
-    Kitchen kitchen(map, {.stage = stage, .seed = seed, .robots = seed % 2 == 0 ? "1" : "", .randomEvents = true});
+    Kitchen kitchen(map, {.stage = stage,
+                          .seed = seed,
+                          .robots = seed % 2 == 0 ? "1" : "",
+                          .mode = LockStepMode::Replay,
+                          .randomEvents = true});
     std::vector<RandomChef> chefs;
     for (int seat = 0; const Player* chef : MoveableManager::Instance()->GetAllPlayers())
     {

@@ -1,8 +1,11 @@
 #include "support/battle/RandomChef.h"
 
+#include "battle/engine/SimulationScope.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/Station.h"
+
+#include <array>
 
 #include "PB_MapStationData.pb.h"
 
@@ -34,35 +37,47 @@ void RandomChef::Play()
 
 void RandomChef::NextPursuit()
 {
-    if (mPursuit == Pursuit::Away)
-        mBattle.Send(mSeat, {.type = OperateCommandType::Status, .subType = int(StatusCommandType::Online)});
-    if (mPursuit == Pursuit::Stroll)
+    using enum Pursuit;
+    static constexpr std::array Choices{Station, Station, Station, Station, Station,
+                                        Station, Stroll,  Stroll,  Rest,    Away};
+
+    if (mPursuit == Away)
+        SendStatus(StatusCommandType::Online);
+    if (mPursuit == Stroll)
         mBattle.Stick(mSeat, {});
 
-    const int choice = Below(20);
-    mPursuit = choice < 12   ? Pursuit::Station
-               : choice < 16 ? Pursuit::Stroll
-               : choice < 18 ? Pursuit::Rest
-                             : Pursuit::Away;
-    if (Below(30) == 0)
-        mBattle.Chef(mSeat).OnDeath(DeathTriggerType::Trap);
-    mDeadline = mBattle.Step() + Seconds(1) + Below(Seconds(mPursuit == Pursuit::Stroll ? 2 : 6));
+    mPursuit = Choices[Below(Choices.size())];
+    mDeadline = mBattle.Step() + Seconds(1) + Below(Seconds(5));
     mDirection = FPVector(Below(3) - 1, 0, Below(3) - 1).Normalized();
-    if (mPursuit == Pursuit::Away)
-        mBattle.Send(mSeat, {.type = OperateCommandType::Status, .subType = int(StatusCommandType::Offline)});
+    if (Below(4) != 0) // often the same station again
+        ChooseStation();
+    if (mPursuit == Away)
+        SendStatus(StatusCommandType::Offline);
 
-    // Often the same station again, and every fourth time one that can be moved, if there is any.
-    const auto stations = MoveableManager::Instance()->GetAllStation();
-    if (stations.empty() || Below(4) == 0)
-        return;
-    const bool wantsLoose = Below(4) == 0;
-    for (int attempt = 0; attempt < 50; ++attempt)
+    // An accident, as every client would see it.
+    if (Below(30) == 0)
     {
-        const Station& station = *stations[Below(static_cast<int>(stations.size()))];
-        mTarget = station.GetGuid();
-        if (!wantsLoose || station.GetPlayerHandle() != PlayerHandle::None)
-            break;
+        const SimulationScope step;
+        mBattle.Chef(mSeat).OnDeath(DeathTriggerType::Trap);
     }
+}
+
+void RandomChef::ChooseStation()
+{
+    const auto stations = MoveableManager::Instance()->GetAllStation();
+    const bool prefersLoose = Below(4) == 0;
+    for (int attempt = 0; attempt < 50 && !stations.empty(); ++attempt)
+    {
+        const brigade::Station& station = *stations[Below(static_cast<int>(stations.size()))];
+        mTarget = station.GetGuid();
+        if (!prefersLoose || station.GetPlayerHandle() != PlayerHandle::None)
+            return;
+    }
+}
+
+void RandomChef::SendStatus(StatusCommandType status)
+{
+    mBattle.Send(mSeat, {.type = OperateCommandType::Status, .subType = static_cast<int>(status)});
 }
 
 void RandomChef::LoosenTables(PB_MapStationData::PB_MapStations& map)

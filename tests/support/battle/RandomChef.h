@@ -33,6 +33,8 @@ private:
     };
 
     void NextPursuit();
+    void ChooseStation();
+    void SendStatus(StatusCommandType status);
     int Below(int limit) { return static_cast<int>(mRandom() % static_cast<unsigned>(limit)); }
 
     LocalBattle& mBattle;

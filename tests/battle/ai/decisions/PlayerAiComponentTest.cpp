@@ -158,6 +158,20 @@ TEST(PlayerAiComponent, LeavesNoClaimsBehindWhenTheHumanReturns)
     EXPECT_EQ(claimedFood(), 0);
 }
 
+TEST(PlayerAiComponent, AHotPotIsSavedByTheNearestChefWhoCanGetThere)
+{
+    Kitchen kitchen(R"(T T T V T T T T
+                       T A T . . . a T
+                       T T T T T T T T
+                       a: ChefA)",
+                    {.robots = "01"});
+    Food& food = Kitchen::PutFood(*As<Utensil>(kitchen.At("V").GetTopContent()), {BoiledTomato});
+    while (food.WorkingState() != KitchenUtensilState::Warning)
+        food.AddFoodValue(1);
+    EXPECT_EQ(TreeOf(kitchen, 0), "CommonCharacter");
+    EXPECT_EQ(TreeOf(kitchen, 1), "BT_OnPotWarning");
+}
+
 TEST(PlayerAiComponent, WaitsForItsRebirthAndCooksOn)
 {
     Kitchen kitchen(SaladBar, {.robots = "0"}, OrdersOf(Salad, 1));

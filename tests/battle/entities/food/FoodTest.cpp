@@ -163,6 +163,16 @@ TEST_F(Cooking, RefusedMixesAndQuestionsLeaveNoTrace)
     EXPECT_THAT(TracedBy(ask), ElementsAre());
 }
 
+TEST_F(Cooking, AHalfCookedFoodOffTheFireLeavesAFinishedOneOnIt)
+{
+    Food& cold =
+        CookTo(kitchen.PutFood(kitchen.PutUtensil(kitchen.At("T"), ContainerType::Pot), {BoiledTomato}), Working, 1);
+    Food& hot = CookTo(kitchen.PutFood(PotOn("V"), {BoiledPotato}), Complete, 0);
+    EXPECT_FALSE(cold.TryMix(&hot, 0, false, false));
+    CookTo(cold, Complete, 0);
+    EXPECT_TRUE(cold.TryMix(&hot, 0, false, false));
+}
+
 TEST_F(Cooking, WhereAFoodMayGo)
 {
     Utensil& plate = kitchen.PutUtensil(kitchen.At("T1"), ContainerType::Plate);
@@ -243,6 +253,20 @@ TEST_F(Cooking, AReleasedFoodIsClearedTwiceAndGoesOnlyOnce)
     EXPECT_EQ(std::ranges::count(trace, 60), 2);
     EXPECT_TRUE(MoveableManager::Instance()->GetAllFood().empty());
     EXPECT_THAT(TracedBy([&] { food.Release(); }), ElementsAre());
+}
+
+/// Flat dough that other food is laid on, raw or once it is baked.
+struct CookingWithBread : Cooking
+{
+    CookingWithBread() : Cooking({{"elements_model", "id: 10091 is_food_container: true"}}) {}
+};
+
+TEST_F(CookingWithBread, BreadTakesOtherFoodInAndNeverTheOtherWayRound)
+{
+    Food& bread = kitchen.PutFood(kitchen.At("T1"), {RolledDough});
+    Food& tomato = kitchen.PutFood(kitchen.At("T2"), {SlicedTomato});
+    EXPECT_TRUE(bread.TryMix(&tomato, 0, false, false));
+    EXPECT_FALSE(tomato.TryMix(&bread, 0, false, false));
 }
 
 class CookingWithoutGarbage : public Cooking

@@ -1,5 +1,6 @@
 #include "../EntityTesting.h"
 #include "battle/ai/decisions/AiComponent.h"
+#include "battle/ai/decisions/RobotKitchen.h"
 #include "battle/engine/room/GameRoom.h"
 #include "battle/ports/ILuaSkillManager.h"
 #include "battle/ports/ISkill.h"
@@ -32,6 +33,8 @@ struct StandInSkill : ISkill
 
     int click_down_action() override
     {
+        if (onRelease)
+            onRelease();
         ++releases;
         return answer;
     }
@@ -43,6 +46,7 @@ struct StandInSkill : ISkill
     }
 
     bool ready = true;
+    std::function<void()> onRelease;
     int answer = 0, releases = 0, cancellations = 0;
     FP cooldown, charges;
     std::map<std::string, FP> numbers;
@@ -137,12 +141,15 @@ TEST_F(Chef, ANewRoundFindsHimAtHisSlotWithEmptyHandsAndNoState)
     EXPECT_THAT(EventsTracedBy([&] { chef.Rebuild2(); }),
                 ElementsAre(60070, 60069, 60073, 60024, 60023, 60041, 60104, 60104));
 
+    robots::Afflict(chef, "dizzy");
     const std::vector<int> traced = TracedBy([&] { chef.RoundReset(); });
     EXPECT_EQ(traced.front(), 42);
     EXPECT_THAT(std::vector(std::ranges::find(traced, 70), traced.end()),
                 ElementsAre(70, 153, 228, 228, 13, 228, 13, 171, 228));
     EXPECT_EQ(chef.Position(), FPVector(2, 0, 4));
     EXPECT_FALSE(chef.HasContent() || chef.CheckInState(ChefIs::Run, ChefIs::Serve));
+    kitchen.Run();
+    EXPECT_FALSE(chef.Data()->HasStateInst("dizzy"));
 }
 
 TEST_F(Chef, HeRunsOnWithoutCommandsUntilOneStopsHim)
@@ -196,6 +203,20 @@ TEST_F(Chef, NorthIs360AndAPushedStationIsFacedWhateverTheStickSays)
     EXPECT_TRUE(chef.DealClick(0));
     EXPECT_EQ(chef.PushStation(), nullptr);
     EXPECT_EQ(clicks.Count(), 1U);
+}
+
+TEST_F(Chef, HeFacesThePushedStationFromEverySide)
+{
+    const std::pair<FPVector, int> sides[] = {
+        {FPVector::UnitZ, 180}, {-FPVector::UnitZ, 0}, {FPVector::UnitX, 270}, {-FPVector::UnitX, 90}};
+    for (const auto& [side, degree] : sides)
+    {
+        chef.SetPosition(kitchen.At("u").Position() + side);
+        kitchen.Use("u");
+        ASSERT_EQ(chef.PushStation(), &kitchen.At("u"));
+        EXPECT_EQ(chef.GetDegree(side), FP(degree));
+        chef.DealClick(0);
+    }
 }
 
 TEST_F(Chef, AClickTakesGivesWorksOrSwapsAndOnlyThenIsReported)
@@ -328,6 +349,7 @@ TEST_F(Chef, HisSkillIsReleasedOnceUntilItEndsAndNeverWhileHeIsDead)
     skill.ready = false;
     EXPECT_FALSE(chef.ReleaseSkill(0));
     skill.ready = true;
+    skill.onRelease = [&] { EXPECT_TRUE(chef.CheckInState(ChefIs::Skill)); };
     EXPECT_TRUE(chef.ReleaseSkill(0));
     EXPECT_FALSE(chef.ReleaseSkill(0));
     EXPECT_TRUE(chef.CheckInState(ChefIs::Skill));

@@ -46,6 +46,18 @@ TEST(CustomerTable, SendsThePlateToItsHomeAfterTwoSeconds)
     }
 }
 
+TEST(CustomerTable, APlateFromATableGoesToTheSinkAndNotToTheStack)
+{
+    Kitchen kitchen("T A G B\nP S T T");
+    ASSERT_EQ(kitchen.At("G").GetTeam(), Team::NoTeam);
+    const UtensilPlate& plate = HandOrderedSalad(kitchen, &kitchen.At("T1"));
+    kitchen.Use("G");
+    ASSERT_FALSE(kitchen.At("S").CheckCanWork());
+    kitchen.Run(Seconds(2));
+    EXPECT_EQ(plate.GetPlateState(), PlateState::Dirty);
+    EXPECT_TRUE(kitchen.At("S").CheckCanWork());
+}
+
 TEST(CustomerTable, ADirtyPlateBlocksTheTableUntilItIsLifted)
 {
     Kitchen kitchen("P A G\nT S T");

@@ -24,10 +24,17 @@ TEST(Bonfire, BurnsDownThroughItsLevelsAndStopsThePot)
     auto& fire = kitchen.At<StationBonfire>("N");
     HeardEvents<int, int> levels(EventToView::EVT_BONFIRE_LEVEL_CHANGE);
     HeardEvents<int, FP, bool> gauge(EventToView::EVT_UPDATE_BONFIRE_PROGRESS);
-    EXPECT_NEAR(fire.GetAttributeRatio(AppendAttributeType::CookingSpeed).AsDouble(), 1.5, 1e-6);
+    const auto speed = [&] { return fire.GetAttributeRatio(AppendAttributeType::CookingSpeed).AsDouble(); };
+    EXPECT_NEAR(speed(), 1.5, 1e-6);
 
     // A hundred at most, and one less in each step.
-    kitchen.Run(Seconds(5));
+    for (const double slower : {1.0, 2.0 / 3})
+    {
+        const int level = fire.FirePowerLevel();
+        kitchen.RunUntil([&] { return fire.FirePowerLevel() != level; });
+        EXPECT_NEAR(speed(), slower, 1e-6);
+    }
+    kitchen.Run(Seconds(2));
     EXPECT_THAT(levels.Column<1>(), ElementsAre(2, 1, 0));
     const std::vector<FP> shown = gauge.Column<1>();
     ASSERT_NEAR(shown.size(), 99, 1);

@@ -167,6 +167,18 @@ TEST(HugeFood, EachChefKeepsHisOwnProgressUntilTheLastPortionIsGone)
     EXPECT_FALSE(slow.HasContent());
 }
 
+TEST(HugeFood, EachPortionIsCutFromTheStart)
+{
+    Kitchen kitchen("H A T\nH: HugeFood { elementId: 81 }", {.viewEvents = true});
+    ChopSteadily(kitchen.Chef(), 110);
+    HeardEvents<int, int, FP> progress(EventToView::EVT_UPDATE_OWNER_PROGRESS);
+    CutPortion(kitchen);
+    const std::vector<FP> first = progress.Column<2>();
+    progress.events.clear();
+    CutPortion(kitchen);
+    EXPECT_EQ(progress.Column<2>(), first);
+}
+
 TEST(HugeFood, ARefillEndsTheWorkAndANewPressBeginsIt)
 {
     Kitchen kitchen("H A T\nH: HugeFood { elementId: 81 }");

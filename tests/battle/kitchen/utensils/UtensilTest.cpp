@@ -127,6 +127,22 @@ TEST(Respawn, APlateReturnsDirtyToTheSinkOrElseCleanToItsStack)
     }
 }
 
+TEST(Respawn, APlateWhoseTableIsTakenPrefersAStackToATable)
+{
+    Kitchen kitchen("T A T P");
+    while (auto* const plate = As<Utensil>(kitchen.At("P").GetTopContent()))
+    {
+        plate->SetBornStation(nullptr);
+        plate->Release();
+    }
+    Utensil& plate = kitchen.PutUtensil(kitchen.Chef(), ContainerType::Plate);
+    plate.SetBornStation(&kitchen.At("T1"));
+    kitchen.PutFood(kitchen.At("T1"), {Tomato});
+    plate.Release();
+    kitchen.Run(RespawnSteps);
+    EXPECT_EQ(kitchen.At("P").ContentCount(), 1);
+}
+
 TEST(Respawn, APlateWithoutABornStationNeedsNoWashAndIsGoneForGood)
 {
     Kitchen kitchen("T A S");
