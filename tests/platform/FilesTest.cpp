@@ -63,9 +63,13 @@ TEST(Files, ReportWhatTheyCannotDo)
     EXPECT_EQ(Files::Read(folder / "missing"), std::nullopt);
     EXPECT_EQ(Files::Read(folder.Path()), std::nullopt);
     EXPECT_FALSE(Files::Write(folder.Path(), "a folder stands there"));
+    Files::Write(folder / "file", "");
+    std::string reason;
+    EXPECT_FALSE(Files::Write(folder / "file/inside", "", &reason));
 
+    EXPECT_EQ(reason, "Not a directory");
     EXPECT_TRUE(log.Has(LogLevel::Error, folder / "missing"));
-    EXPECT_EQ(log.lines.size(), 3);
+    EXPECT_EQ(log.lines.size(), 4);
 }
 
 TEST(Preferences, KeepEveryKindOfValueAcrossRuns)
@@ -92,6 +96,36 @@ TEST(Preferences, KeepEveryKindOfValueAcrossRuns)
     EXPECT_EQ(preferences.Get("text", std::string()), text);
     EXPECT_FALSE(preferences.Has("gone"));
     EXPECT_EQ(preferences.Get("text", 7), 7) << "a value of another kind counts as absent";
+}
+
+TEST(Preferences, WriteOnlyWhatChangedHere)
+{
+    const TemporaryFolder folder;
+    const std::string path = folder / "preferences.json";
+    Preferences ours(path);
+    for (const char* const key : {"kept", "changed", "deleted"})
+        ours.Set(key, 1);
+    ours.Save();
+
+    Preferences theirs(path);
+    theirs.Set("changed", 2);
+    theirs.Delete("deleted");
+    theirs.Set("new", 2);
+    theirs.Save();
+    ours.Set("kept", 3);
+    ours.Save();
+
+    Preferences merged(path);
+    EXPECT_EQ(merged.Get("kept", 0), 3);
+    EXPECT_EQ(merged.Get("changed", 0), 2);
+    EXPECT_EQ(merged.Get("new", 0), 2);
+    EXPECT_FALSE(merged.Has("deleted"));
+
+    ours.Clear();
+    ours.Set("after", 4);
+    ours.Save();
+    EXPECT_FALSE(Preferences(path).Has("new"));
+    EXPECT_TRUE(Preferences(path).Has("after"));
 }
 
 TEST(Preferences, SetADamagedFileAsideAndStartAnew)

@@ -60,6 +60,15 @@ TEST(HttpRequest, TellsWhatWentWrong)
     testEnds.count_down();
 }
 
+TEST(HttpRequest, ALogShowsNoSecretsOfAnAddress)
+{
+    for (const auto& [address, shown] : {std::pair{"https://user:pass@host:1/a@b?token=1#x", "https://host:1/a@b"},
+                                         {"ftp://host/path", "ftp://host/path"},
+                                         {"user:p@ss@host?q", "host"},
+                                         {"", ""}})
+        EXPECT_EQ(HttpRequest::Redact(address), shown);
+}
+
 TEST(HttpRequest, FollowsRedirectionsButNotForEverNorToAFile)
 {
     std::atomic<int> circles = 0;

@@ -37,7 +37,7 @@ std::optional<std::string> Fetch(const std::string& address, int timeoutSeconds)
     request.Wait();
     if (request.Error().empty())
         return request.Body();
-    Console::Write(LogLevel::Error, address + ": " + request.Error());
+    Console::Write(LogLevel::Error, HttpRequest::Redact(address) + ": " + request.Error());
     return std::nullopt;
 }
 
@@ -112,10 +112,12 @@ Routine<std::optional<std::string>> GFUtils::ReadFile(std::string path)
     co_return Files::Read(path).value_or("");
 }
 
-void GFUtils::WriteFile(const std::string& path, std::string_view text)
+std::string GFUtils::WriteFile(const std::string& path, std::string_view text)
 {
+    std::string reason;
     if (!IsContentAddress(path))
-        Files::Write(path, text);
+        Files::Write(path, text, &reason);
+    return reason;
 }
 
 void GFUtils::CopyFile(const std::string& source, const std::string& target)

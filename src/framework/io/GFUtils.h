@@ -43,8 +43,9 @@ public:
     /// The same for a text, but a file that cannot be read is an empty one.
     static Routine<std::optional<std::string>> ReadFile(std::string path);
 
-    /// Creates or replaces a file. Nothing happens for a content address.
-    static void WriteFile(const std::string& path, std::string_view text);
+    /// Creates or replaces a file, and answers why that failed; empty when it did not. Nothing happens for a content
+    /// address.
+    static std::string WriteFile(const std::string& path, std::string_view text);
 
     /// Copies a file, the files directly in a folder, or what a content address holds. Waits until it is done.
     static void CopyFile(const std::string& source, const std::string& target);

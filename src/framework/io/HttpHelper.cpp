@@ -3,6 +3,8 @@
 #include "core/Console.h"
 #include "platform/net/HttpRequest.h"
 
+#include <fmt/core.h>
+
 namespace brigade
 {
 
@@ -17,7 +19,7 @@ Routine<std::optional<std::string>> Get(const char* operation, std::string url, 
     if (request.Error().empty())
         co_return request.Body();
 
-    Console::Write(LogLevel::Error, operation + (" " + url) + " " + request.Error());
+    Console::Write(LogLevel::Error, fmt::format("{} {} {}", operation, HttpRequest::Redact(url), request.Error()));
     co_return std::nullopt;
 }
 
@@ -25,7 +27,7 @@ Routine<std::optional<std::string>> Get(const char* operation, std::string url, 
 
 Routine<std::optional<std::string>> HttpHelper::GetString(std::string url, int timeout)
 {
-    Console::Write(LogLevel::Info, url);
+    Console::Write(LogLevel::Info, HttpRequest::Redact(url));
     return Get("GetString", std::move(url), timeout);
 }
 

@@ -7,6 +7,7 @@
 
 #include <cerrno>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <memory>
 #include <system_error>
@@ -24,9 +25,17 @@ struct Folders
     std::string packaged;
 };
 
-std::string FolderFrom(char* pathOfSdl)
+/// Where the writable folder belongs when it cannot be made: to write there fails, and tells why.
+std::string MissingFolder()
 {
-    std::string path = pathOfSdl ? pathOfSdl : "";
+    const char* const data = std::getenv("XDG_DATA_HOME");
+    const char* const home = std::getenv("HOME");
+    return data ? std::string(data) + "/brigade" : home ? std::string(home) + "/.local/share/brigade" : "";
+}
+
+std::string FolderFrom(char* pathOfSdl, const std::string& fallback)
+{
+    std::string path = pathOfSdl ? pathOfSdl : fallback;
     SDL_free(pathOfSdl);
     while (path.size() > 1 && path.back() == '/')
         path.pop_back();
@@ -35,15 +44,18 @@ std::string FolderFrom(char* pathOfSdl)
 
 Folders& TheFolders()
 {
-    static Folders folders{FolderFrom(SDL_GetPrefPath("", "brigade")), FolderFrom(SDL_GetBasePath())};
+    static Folders folders{FolderFrom(SDL_GetPrefPath("", "brigade"), MissingFolder()),
+                           FolderFrom(SDL_GetBasePath(), "")};
     return folders;
 }
 
 using File = std::unique_ptr<std::FILE, int (*)(std::FILE*)>;
 
-void LogFailure(const std::string& path, int error)
+std::string LogFailure(const std::string& path, int error)
 {
-    Console::Write(LogLevel::Error, path + ": " + std::generic_category().message(error));
+    std::string reason = std::generic_category().message(error);
+    Console::Write(LogLevel::Error, path + ": " + reason);
+    return reason;
 }
 
 } // namespace
@@ -87,25 +99,37 @@ std::optional<std::string> Files::Read(const std::string& path)
     return bytes;
 }
 
-bool Files::Write(const std::string& path, std::string_view bytes)
+bool Files::Write(const std::string& path, std::string_view bytes, std::string* reason)
 {
+    const auto fail = [&](int error)
+    {
+        std::string text = LogFailure(path, error);
+        if (reason)
+            *reason = std::move(text);
+        return false;
+    };
+
     std::error_code error;
     if (const auto folder = std::filesystem::path(path).parent_path(); !folder.empty())
         std::filesystem::create_directories(folder, error);
+    if (error)
+        return fail(error.value());
 
-    const std::string beside = path + ".new";
+    // Another process may write the same file.
+    const std::string beside = path + "." + std::to_string(getpid()) + ".new";
     File file(std::fopen(beside.c_str(), "wb"), std::fclose);
     const bool written =
         file && (bytes.empty() || std::fwrite(bytes.data(), 1, bytes.size(), file.get()) == bytes.size());
     // Without the sync, a power cut may leave the new name on an empty file.
     const bool synced = written && std::fflush(file.get()) == 0 && fsync(fileno(file.get())) == 0;
+    const int writeError = errno;
     const bool closed = file && std::fclose(file.release()) == 0;
     if (synced && closed && std::rename(beside.c_str(), path.c_str()) == 0)
         return true;
 
-    LogFailure(path, errno);
+    const int failure = synced ? errno : writeError;
     std::remove(beside.c_str());
-    return false;
+    return fail(failure);
 }
 
 } // namespace brigade

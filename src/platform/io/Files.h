@@ -27,8 +27,8 @@ public:
     static std::optional<std::string> Read(const std::string& path);
 
     /// Creates or replaces the file atomically (write beside it, sync, rename), with the folders that it needs. A
-    /// failure is logged.
-    static bool Write(const std::string& path, std::string_view bytes);
+    /// failure is logged, and its reason given to whoever asks.
+    static bool Write(const std::string& path, std::string_view bytes, std::string* reason = nullptr);
 };
 
 } // namespace brigade

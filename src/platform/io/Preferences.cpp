@@ -2,18 +2,28 @@
 
 #include "core/Console.h"
 #include "platform/io/Files.h"
+#include "platform/io/FolderLock.h"
 #include "platform/io/Json.h"
 
 #include <cmath>
 #include <cstdio>
+#include <filesystem>
 
 namespace brigade
 {
 
 Preferences::Preferences(std::string path) : mPath(std::move(path))
 {
-    if (Files::Exists(mPath))
-        Load();
+    if (!Files::Exists(mPath))
+        return;
+    if (auto values = Read())
+    {
+        mValues = std::move(*values);
+        return;
+    }
+    Console::Write(LogLevel::Error, "The preferences cannot be read and start anew: " + mPath);
+    // The next save would overwrite what may still be recovered by hand.
+    std::rename(mPath.c_str(), (mPath + ".damaged").c_str());
 }
 
 Preferences& Preferences::OfDevice()
@@ -22,34 +32,31 @@ Preferences& Preferences::OfDevice()
     return preferences;
 }
 
-void Preferences::Load()
+std::optional<Preferences::Values> Preferences::Read() const
 {
     const auto text = Files::Read(mPath);
     const auto document = Json::Parse(text.value_or(""));
     if (!document || !document->IsObject())
-    {
-        Console::Write(LogLevel::Error, "The preferences cannot be read and start anew: " + mPath);
-        // The next save would overwrite what may still be recovered by hand.
-        std::rename(mPath.c_str(), (mPath + ".damaged").c_str());
-        return;
-    }
+        return std::nullopt;
 
+    Values values;
     for (const auto& [name, value] : document->GetObject())
     {
         const auto key = name.Get<std::string>();
         if (value.IsInt())
-            mValues[key] = value.GetInt();
+            values[key] = value.GetInt();
         else if (value.IsNumber())
-            mValues[key] = value.GetFloat();
+            values[key] = value.GetFloat();
         else if (value.IsString())
-            mValues[key] = value.Get<std::string>();
+            values[key] = value.Get<std::string>();
     }
+    return values;
 }
 
 void Preferences::Set(std::string_view key, Value value)
 {
     mValues.insert_or_assign(std::string(key), std::move(value));
-    mChanged = true;
+    mChangedKeys.emplace(key);
 }
 
 void Preferences::Delete(std::string_view key)
@@ -58,24 +65,36 @@ void Preferences::Delete(std::string_view key)
     if (found == mValues.end())
         return;
     mValues.erase(found);
-    mChanged = true;
+    mChangedKeys.emplace(key);
 }
 
 void Preferences::Clear()
 {
-    mChanged = mChanged || !mValues.empty();
     mValues.clear();
+    mWasCleared = true;
 }
 
 void Preferences::Save()
 {
-    if (!mChanged)
+    if (mChangedKeys.empty() && !mWasCleared)
         return;
+
+    const FolderLock lock(std::filesystem::path(mPath).parent_path());
+    Values values = mValues;
+    if (auto stored = mWasCleared || !Files::Exists(mPath) ? std::nullopt : Read())
+    {
+        for (const std::string& key : mChangedKeys)
+            if (const auto changed = mValues.find(key); changed != mValues.end())
+                stored->insert_or_assign(key, changed->second);
+            else
+                stored->erase(key);
+        values = std::move(*stored);
+    }
 
     rapidjson::StringBuffer buffer;
     JsonWriter writer(buffer);
     writer.StartObject();
-    for (const auto& [key, value] : mValues)
+    for (const auto& [key, value] : values)
     {
         const float* const real = std::get_if<float>(&value);
         if (real && !std::isfinite(*real))
@@ -89,7 +108,10 @@ void Preferences::Save()
             writer.String(std::get<std::string>(value));
     }
     writer.EndObject();
-    mChanged = !Files::Write(mPath, {buffer.GetString(), buffer.GetSize()});
+    if (!Files::Write(mPath, {buffer.GetString(), buffer.GetSize()}))
+        return;
+    mChangedKeys.clear();
+    mWasCleared = false;
 }
 
 } // namespace brigade

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <map>
+#include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -41,15 +43,18 @@ public:
     /// Forgets everything.
     void Clear();
 
-    /// Writes the changes since the last save to the file.
+    /// Writes the changes since the last save to the file, and leaves what other processes have written there since.
     void Save();
 
 private:
-    void Load();
+    using Values = std::map<std::string, Value, std::less<>>;
+
+    std::optional<Values> Read() const;
 
     std::string mPath;
-    std::map<std::string, Value, std::less<>> mValues;
-    bool mChanged = false;
+    Values mValues;
+    std::set<std::string, std::less<>> mChangedKeys; ///< since the last save
+    bool mWasCleared = false;                        ///< since the last save
 };
 
 } // namespace brigade

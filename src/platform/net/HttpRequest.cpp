@@ -275,6 +275,16 @@ std::string HttpRequest::EncodeFileName(std::string_view name)
     return encoded;
 }
 
+std::string HttpRequest::Redact(std::string_view address)
+{
+    std::string shown(address.substr(0, address.find_first_of("?#")));
+    const size_t scheme = shown.find("://");
+    const size_t host = scheme == shown.npos ? 0 : scheme + 3;
+    if (const size_t account = shown.substr(0, shown.find('/', host)).rfind('@'); account != shown.npos)
+        shown.erase(host, account + 1 - host);
+    return shown;
+}
+
 HttpRequest::HttpRequest(Options options) : mTransfer(std::make_shared<Transfer>())
 {
     mTransfer->options = std::move(options);

@@ -44,6 +44,9 @@ public:
     /// The same, but "@" stays: it is allowed in a path, and not every server decodes it.
     static std::string EncodeFileName(std::string_view name);
 
+    /// An address as a log may show it: without its user and password, and without its query, which may hold tokens.
+    static std::string Redact(std::string_view address);
+
     explicit HttpRequest(Options options);
     HttpRequest(HttpRequest&&) = default;
     HttpRequest& operator=(HttpRequest&& other) noexcept

@@ -1,7 +1,9 @@
 #include "sdk/native/DesktopBridge.h"
 
+#include "core/Console.h"
 #include "platform/device/Device.h"
 #include "platform/io/Files.h"
+#include "platform/io/FolderLock.h"
 #include "sdk/XQLog.h"
 #include "sdk/XQUtils.h"
 #include "sdk/native/NativeNames.h"
@@ -9,6 +11,7 @@
 
 #include <fmt/core.h>
 
+#include <cstdio>
 #include <random>
 
 namespace brigade
@@ -47,9 +50,9 @@ std::string GuestPath()
     return Files::WritableFolder() + "/sdk_guest.json";
 }
 
-std::optional<XQUser> StoredGuest()
+std::optional<XQUser> ReadGuest(const std::string& text)
 {
-    const auto stored = SdkValue::ParseMap(Files::Exists(GuestPath()) ? Files::Read(GuestPath()).value_or("") : "");
+    const auto stored = SdkValue::ParseMap(text);
     const SdkValue* const id = stored ? stored->Find("qvId") : nullptr;
     const SdkValue* const time = stored ? stored->Find("createTime") : nullptr;
     if (!id || !id->ToInt64() || !time)
@@ -57,14 +60,22 @@ std::optional<XQUser> StoredGuest()
     return XQUser{.ClientId = id->ToText(), .QvId = id->ToText(), .CreateTime = time->ToInt64().value_or(0)};
 }
 
-/// Nothing when the new id cannot be kept.
-std::optional<XQUser> NewGuest()
+std::optional<XQUser> StoredGuest()
+{
+    return Files::Exists(GuestPath()) ? ReadGuest(Files::Read(GuestPath()).value_or("")) : std::nullopt;
+}
+
+XQUser NewGuest()
 {
     std::random_device entropy;
     const std::string id = std::to_string(std::uniform_int_distribution<int64_t>(1e14, 1e15 - 1)(entropy));
-    const XQUser guest{.ClientId = id, .QvId = id, .CreateTime = XQUtils::Timestamp() / 1000, .IsNew = true};
-    const SdkValue stored = MakeSdkMap({{"qvId", id}, {"createTime", guest.CreateTime}});
-    return Files::Write(GuestPath(), stored.ToJson()) ? std::optional(guest) : std::nullopt;
+    return {.ClientId = id, .QvId = id, .CreateTime = XQUtils::Timestamp() / 1000, .IsNew = true};
+}
+
+bool Store(const XQUser& guest)
+{
+    const SdkValue stored = MakeSdkMap({{"qvId", guest.QvId}, {"createTime", guest.CreateTime}});
+    return Files::Write(GuestPath(), stored.ToJson());
 }
 
 } // namespace
@@ -105,14 +116,15 @@ void DesktopBridge::Request(std::string_view method, const std::vector<Value>& a
         type && (XQLoginType(*type) == XQLoginType::Auto || XQLoginType(*type) == XQLoginType::Guest);
 
     if (method == BridgeMethod::Login && isAsGuest)
-    {
-        const auto stored = StoredGuest();
-        LogGuestIn(Login, stored ? stored : NewGuest());
-    }
+        LogIn(Login, FindGuest());
     else if (method == BridgeMethod::Login)
         PostEnvelope(NativeMessage::Passport, Login, Unavailable());
     else if (method == BridgeMethod::ResetAccount && arguments.empty())
-        LogGuestIn(Reset, NewGuest());
+    {
+        // The old account stays when the new one cannot be kept.
+        const XQUser guest = NewGuest();
+        LogIn(Reset, Store(guest) ? XQPassportResult{XQResult::Success(), guest} : XQPassportResult{XQResult::Unknown()});
+    }
     else if (method == BridgeMethod::ResetAccount)
         PostEnvelope(NativeMessage::Passport, Reset, Unavailable());
     else if (method == BridgeMethod::SwitchAccount)
@@ -152,12 +164,35 @@ void DesktopBridge::Request(std::string_view method, const std::vector<Value>& a
             SdkInbox::Post(answer, XQKVObject::ToJSON(Unavailable()));
 }
 
-void DesktopBridge::LogGuestIn(XQPassportHandlerType type, std::optional<XQUser> guest)
+XQPassportResult DesktopBridge::FindGuest()
 {
-    if (guest)
-        mUser = guest;
-    PostEnvelope(NativeMessage::Passport, type,
-                 XQPassportResult{guest ? XQResult::Success() : XQResult::Unknown(), std::move(guest)});
+    // Two windows that start together must agree on one account.
+    const FolderLock lock(Files::WritableFolder());
+    const bool isStored = Files::Exists(GuestPath());
+    const auto text = isStored ? Files::Read(GuestPath()) : std::nullopt;
+    if (const auto guest = ReadGuest(text.value_or("")))
+        return {XQResult::Success(), guest};
+
+    // The account may be readable again tomorrow, and a server knows the player by it.
+    if (!mPassingGuest)
+        mPassingGuest = NewGuest();
+    if (isStored && !text)
+        return {{XQCode::Passport_Success_offline, "cannot read " + GuestPath()}, mPassingGuest};
+
+    if (isStored)
+    {
+        Console::Write(LogLevel::Error, "The guest's account is damaged and starts anew: " + GuestPath());
+        std::rename(GuestPath().c_str(), (GuestPath() + ".damaged").c_str());
+    }
+    Store(*mPassingGuest);
+    return {XQResult::Success(), mPassingGuest};
+}
+
+void DesktopBridge::LogIn(XQPassportHandlerType type, const XQPassportResult& result)
+{
+    if (result.User)
+        mUser = result.User;
+    PostEnvelope(NativeMessage::Passport, type, result);
 }
 
 } // namespace brigade

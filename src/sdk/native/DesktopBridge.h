@@ -7,8 +7,9 @@ namespace brigade
 {
 
 /// Stands in for the native SDK where there is no Android. It starts, grants permissions, logs events by name and logs
-/// a guest in under an id that it keeps in the writable folder. Whatever needs a store, a social platform or a push
-/// service fails with XQCode::Editor_Disable. Answers go through the inbox.
+/// a guest in under an id that it keeps in the writable folder. When that cannot be read, another guest plays for this
+/// run, under XQCode::Passport_Success_offline; when it cannot be written, so does a new one. Whatever needs a store, a
+/// social platform or a push service fails with XQCode::Editor_Disable. Answers go through the inbox.
 class DesktopBridge : public AndroidObject
 {
 public:
@@ -21,10 +22,12 @@ public:
 private:
     Value Query(std::string_view method) const;
     void Request(std::string_view method, const std::vector<Value>& arguments);
-    void LogGuestIn(XQPassportHandlerType type, std::optional<XQUser> guest);
+    XQPassportResult FindGuest();
+    void LogIn(XQPassportHandlerType type, const XQPassportResult& result);
 
     std::string mConfig;
-    std::optional<XQUser> mUser; ///< who is logged in
+    std::optional<XQUser> mUser;         ///< who is logged in
+    std::optional<XQUser> mPassingGuest; ///< the account of this run, unless one was stored before
 };
 
 } // namespace brigade

@@ -1,0 +1,130 @@
+#include "client/config/VersionManager.h"
+#include "framework/io/PlayerprefsManager.h"
+#include "support/TemporaryFolder.h"
+#include "support/app/AppTest.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+namespace brigade
+{
+namespace
+{
+
+using testing::HasSubstr;
+using testing::StartsWith;
+
+/// What a player owns: the account, the records and the settings, in a folder that outlasts the application.
+class SavedGame : public AppTest
+{
+protected:
+    void EnterLobby(AppOptions options = {})
+    {
+        app.reset();
+        options.dataFolder = data;
+        Start(std::move(options)).EnterLobby();
+    }
+
+    std::string Account() const { return app->Lua("return require('@Lua.core.profile').account"); }
+    std::string Record(int stage) const
+    {
+        return app->Lua(fmt::format("return require('@Lua.core.profile').Record({})", stage));
+    }
+    void AddResult(int stage, int score, int stars) const
+    {
+        app->Lua(fmt::format("require('@Lua.core.profile').AddResult({}, {}, {})", stage, score, stars));
+    }
+
+    const TemporaryFolder folder;
+    const std::string data = folder / "data";
+    const std::string account = data + "/sdk_guest.json";
+};
+
+TEST_F(SavedGame, RecordsOutliveANewPackage)
+{
+    EnterLobby();
+    const std::string player = Account();
+    AddResult(1001, 90, 2);
+    PlayerprefsManager::SetBool("of the old package", true);
+
+    const AppOptions next{.localConfig = {{"apk_ver", "9.9"}}, .serverConfig = {{"apk_ver", "9.9"}}};
+    EnterLobby(next);
+    EXPECT_EQ(VersionManager::GetApkVersion(), "9.9");
+    EXPECT_FALSE(PlayerprefsManager::HasKey("of the old package"));
+    EXPECT_EQ(Record(1001), "90\t2");
+    EXPECT_EQ(Account(), player);
+
+    // Those of a game that still kept them with the settings move to the file.
+    std::filesystem::remove(data + "/records.json");
+    PlayerprefsManager::SetInt("Profile_Score1002", 70);
+    PlayerprefsManager::SetInt("Profile_Stars1002", 3);
+    EnterLobby(next);
+    EnterLobby();
+    EXPECT_EQ(Record(1002), "70\t3");
+}
+
+TEST_F(SavedGame, TwoWindowsKeepEachOthersResultsAndSettings)
+{
+    EnterLobby();
+    AddResult(1001, 90, 1);
+    PlayerprefsManager::SetInt("ours", 1);
+
+    Preferences other(data + "/preferences.json");
+    other.Set("theirs", 2);
+    other.Save();
+    Files::Write(data + "/records.json", R"({"1001": {"score": 50, "stars": 3}, "1002": {"score": 10, "stars": 1}})");
+
+    AddResult(1003, 20, 2);
+    EnterLobby();
+    EXPECT_EQ(PlayerprefsManager::GetInt("ours", 0), 1);
+    EXPECT_EQ(PlayerprefsManager::GetInt("theirs", 0), 2);
+    EXPECT_EQ(Record(1001), "90\t3");
+    EXPECT_EQ(Record(1002), "10\t1");
+    EXPECT_EQ(Record(1003), "20\t2");
+}
+
+TEST_F(SavedGame, DamagedFilesAreSetAside)
+{
+    Files::Write(account, R"({"qvId": "1234)");
+    Files::Write(data + "/records.json", "{");
+    const AppOptions options{.dataFolder = data};
+    Start(options).ExpectError("account is damaged");
+    app->EnterLobby();
+    const std::string player = Account();
+    EXPECT_EQ(Files::Read(account + ".damaged"), R"({"qvId": "1234)");
+    EXPECT_EQ(Files::Read(data + "/records.json.damaged"), "{");
+
+    EnterLobby();
+    EXPECT_EQ(Account(), player);
+}
+
+TEST_F(SavedGame, AnUnreadableAccountIsLeftAloneAndPlaysOnlyOffline)
+{
+    // It can be opened, but no byte of it can be read, whoever asks.
+    std::filesystem::create_directories(data);
+    std::filesystem::create_symlink("/proc/self/mem", account);
+    for (const std::string gateway : {"localhost:1", ""})
+    {
+        Start({.localConfig = {{"gateway", gateway}}, .dataFolder = data}).ExpectError("Input/output error");
+        app->WaitForState("GameLogin");
+        app->Click("Guest");
+        app->Run(1);
+        const bool isOnline = !gateway.empty();
+        EXPECT_EQ(app->State(), isOnline ? "GameLogin" : "GameMain");
+        EXPECT_THAT(isOnline ? app->TextOf("Tip") : "", isOnline ? HasSubstr("cannot read " + account) : HasSubstr(""));
+        EXPECT_TRUE(std::filesystem::is_symlink(account));
+    }
+}
+
+TEST_F(SavedGame, WithoutAFolderToWriteToAGuestPlaysAndIsTold)
+{
+    // Not even root can make a file here.
+    Start({.dataFolder = "/proc/self/fdinfo", .offersTutorial = true}).ExpectError("/proc/self/fdinfo");
+    app->EnterLobby();
+    app->Run(0.5);
+    EXPECT_THAT(app->TextOf("Unsaved"), StartsWith("Nothing can be saved: "));
+    EXPECT_NE(Account(), "");
+}
+
+} // namespace
+} // namespace brigade
