@@ -5,6 +5,7 @@
 
 #include <msg.pb.h>
 
+#include <bit>
 #include <cstddef>
 
 namespace brigade
@@ -17,6 +18,14 @@ struct Envelope::Memory
     /// Holds a whole frame notice, so that a battle's traffic allocates nothing.
     alignas(std::max_align_t) char firstBlock[4096];
     Arena arena{firstBlock, sizeof firstBlock};
+    int dropped = 0;
+
+    /// Logs the first, second, fourth ... packet that is dropped: a peer can send thousands in a second.
+    void LogDropped(std::string_view what)
+    {
+        if (std::has_single_bit(static_cast<unsigned>(++dropped)))
+            Debugger::LogError("Dropped {0}; {1} so far", what, dropped);
+    }
 };
 
 Envelope::Envelope()
@@ -38,8 +47,8 @@ bool Envelope::Decode(std::string_view packet)
     mMessage = Arena::CreateMessage<ProtoPkg::Msg>(&mMemory->arena);
     if (!TextRepair::Parse(*mMessage, packet))
     {
-        Debugger::LogError("Dropped a malformed packet of {0} bytes, command {1}", packet.size(),
-                           CommandName(Command()));
+        mMemory->LogDropped(
+            fmt::format("a malformed packet of {0} bytes, command {1}", packet.size(), CommandName(Command())));
         return false;
     }
     return mMessage->has_head();
@@ -85,8 +94,8 @@ const ProtoPkg::CSBody* Envelope::BodyOf(int32_t command) const
     const ProtoPkg::CSBody& body = mMessage->cs_body();
     if (body.cs_body_case() == command && command != 0)
         return &body;
-    Debugger::LogError("Dropped a message of command {0}: it carries {1}", CommandName(command),
-                       body.cs_body_case() ? CommandName(body.cs_body_case()) : "nothing");
+    mMemory->LogDropped(fmt::format("a message of command {0}: it carries {1}", CommandName(command),
+                                    body.cs_body_case() ? CommandName(body.cs_body_case()) : "nothing"));
     return nullptr;
 }
 

@@ -13,6 +13,7 @@
 #include "events/EventToLogic.h"
 #include "events/EventViewToView.h"
 #include "frontend/lua/LuaManager.h"
+#include "platform/device/Application.h"
 #include "platform/input/Lifecycle.h"
 #include "platform/ui/EventSystem.h"
 #include "support/net/WireServer.h"
@@ -120,6 +121,7 @@ TEST_F(Loading, LeadsFromTheLobbyIntoABattleAndBack)
 {
     StartInLobby();
     LocalNetwork::Enable = true;
+    app->Lua("require('@Lua.core.settings').Set(SettingItemType.SavePowerMode, 1)");
     EXPECT_TRUE(GameMain::FirstGameMain);
     app->Lua(R"(function hook(line)
                     if line == "BeginState GamePlay" then fromLobby = GameStateManager.Instance:FromGameMain2GamePlay() end
@@ -137,6 +139,7 @@ TEST_F(Loading, LeadsFromTheLobbyIntoABattleAndBack)
         });
     EXPECT_EQ(shown, 1);
     EXPECT_TRUE(EventSystem::Enabled && HasViews());
+    EXPECT_EQ(Application::targetFrameRate, 60);
     EXPECT_TRUE(states.IsLastState<GameMain>());
     EXPECT_EQ(app->Lua("return fromLobby"), "true");
     EXPECT_FALSE(states.FromGameMain2GamePlay());
@@ -151,6 +154,7 @@ TEST_F(Loading, LeadsFromTheLobbyIntoABattleAndBack)
     EXPECT_THAT(Take("told"), ElementsAre("EndState GamePlay", "BeginState GameLoading", "10002104",
                                           "EndState GameLoading", "BeginState GameMain"));
     EXPECT_FALSE(GameMain::FirstGameMain);
+    EXPECT_EQ(Application::targetFrameRate, 30);
 
     GameLogin::Logout();
     app->WaitForState("GameLogin");
@@ -300,6 +304,22 @@ TEST_F(Loading, ReportsToTheServerAndWaitsUntilTheBattleHasCaughtUp)
     EXPECT_FALSE(Game::IsLoading());
 }
 
+TEST_F(Loading, AServerThatStartsTooEarlyIsStillToldThatTheLoadingIsDone)
+{
+    StartInLobby();
+    LocalNetwork::Enable = true;
+    AskForBattle(1001, LockStepMode::Server);
+    Arrive("battle_start_ntf {}");
+    RunToTask(3);
+    app->Run(2);
+    EXPECT_THAT(TakeReportedProgress(), ElementsAre());
+    app->Run(5);
+    EXPECT_THAT(TakeReportedProgress(), ElementsAre(100));
+    ArriveSteps(1, 1);
+    app->Run(0.2);
+    EXPECT_TRUE(HasViews());
+}
+
 TEST_F(Loading, TheWayBackFromABattleThatNeverBeganReportsNothing)
 {
     StartInLobby();
@@ -332,15 +352,17 @@ TEST_F(Loading, ABattleIsLeftBehindWhicheverLoadingIsCancelled)
         ASSERT_TRUE(isConnected());
     };
 
-    // The way back is asked for twice.
+    // The way back is asked for twice. A number that still waits for its answer would be refused.
     app->EnterBattle(1001);
     connect();
+    network.SendLua(ESessionType::Battle, "owed", 4, 1'000'000);
     states.ChangeState2GameMain();
     app->Frame();
     states.ChangeState2GameMain();
     EXPECT_TRUE(states.FromGamePlay2GameMain());
     app->WaitForState("GameMain");
     EXPECT_FALSE(isConnected());
+    EXPECT_NO_THROW(network.SendLua(ESessionType::Battle, "owed", 4, 1'000'000));
 
     // The battle state never begins.
     connect();
@@ -360,12 +382,17 @@ TEST_F(Loading, ABattleThatIsSettledMeanwhileGetsNoViews)
     } listener;
     const Subscription ends =
         EventManager.Subscribe(EventViewToView::EVT_END_GAME, Listen<&Listener::OnEndGame>(&listener));
-    AskForBattle(1001, LockStepMode::Server);
-    RunToTask(3);
-    engine.SetEnginePeriod(EnginePeriod::Settle);
-    app->Frame();
-    EXPECT_EQ(listener.ends, 1);
-    EXPECT_FALSE(HasViews() || Driver().IsLoading());
+    for (const int task : {3, 1})
+    {
+        SCOPED_TRACE(task);
+        AskForBattle(1001, LockStepMode::Server);
+        RunToTask(task);
+        Arrive("battle_report_ntf {}");
+        EXPECT_TRUE(app->RunUntil([] { return !Driver().IsLoading(); }, 10));
+        EXPECT_EQ(std::exchange(listener.ends, 0), 1);
+        EXPECT_FALSE(HasViews());
+        app->EnterLobby();
+    }
 }
 
 TEST_F(Loading, ABattleOutlivesAPauseAndLowMemory)

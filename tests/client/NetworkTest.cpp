@@ -297,7 +297,23 @@ TEST_F(Network, TheScriptsHearOfAConnectThatFailsOrIsClosed)
     net.Close(Game);
     EXPECT_THAT(codes, ElementsAre(13)) << "codes wait for the next frame";
     Connect(Game);
-    EXPECT_THAT(codes, ElementsAre(13, 1, -1));
+    EXPECT_THAT(codes, ElementsAre(13, -1)) << "a new connection does not hear of the old one's end";
+
+    // Not even when it is begun amid the codes of one frame.
+    net.Close(Game);
+    codes.clear();
+    net.AsyncMultiIPConnect(Game,
+                            [&](int code)
+                            {
+                                note(code);
+                                net.AsyncMultiIPConnect(Game, note);
+                            });
+    while (!net.IsConnected(Game))
+        Pass(10);
+    EXPECT_THAT(codes, IsEmpty());
+    net.Close(Game);
+    Pass();
+    EXPECT_THAT(codes, ElementsAre(-1, -1));
 }
 
 TEST_F(Network, AConnectCallbackMayCauseCodesAndReleaseItsSession)
@@ -484,6 +500,12 @@ TEST_F(Network, ADesyncOffersToEnterTheBattleAgainOnce)
     EXPECT_FALSE(scripts.Global<ScriptFunction>("confirm")) << "the first notice spent the allowance";
 
     engine.SetReEnterTimes(0);
+    engine.SetEngineLoadingReady(false);
+    Arrive("battle_hash_inconsistent_ntf { frame: 90 reconnect: true }");
+    EXPECT_NE(engine.GetEnginePeriod(), EnginePeriod::None) << "it still catches up";
+
+    engine.SetReEnterTimes(0);
+    engine.SetEngineLoadingReady(true);
     Arrive("battle_hash_inconsistent_ntf { frame: 90 reconnect: true }");
     EXPECT_EQ(engine.GetEnginePeriod(), EnginePeriod::None);
     EXPECT_TRUE(scripts.Global<ScriptFunction>("confirm"));
@@ -623,6 +645,14 @@ TEST_F(Network, TheFacadeTellsHowTheConnectionFares)
     EXPECT_EQ(net.GetClientIP(Battle), "127.0.0.1");
     EXPECT_EQ(net.GetServerRegion(Battle), "local");
     EXPECT_EQ(net.GetServerProvider(Battle), "loopback");
+
+    int longestSilence = 0;
+    for (int frame = 0; frame < 600; ++frame)
+    {
+        Pass(10);
+        longestSilence = std::max(longestSilence, Server(Battle).SilentMs(1));
+    }
+    EXPECT_NEAR(longestSilence, 2000, 100);
 
     Server(Battle).Faults(1).roundTripMs = 200;
     Pass(90'000);

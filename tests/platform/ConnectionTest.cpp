@@ -434,11 +434,30 @@ TEST_F(ConnectionTest, DatagramsCountOnlyFromThePeerWithTheConnectionsId)
     stranger.SendTo(address, Datagram(Id, Segment(9, 81, 0, 0, 0, 0, "from a stranger")));
     own.SendTo(address, Datagram(9, Segment(9, 81, 0, 0, 0, 0, "another id")));
     own.SendTo(address, Datagram(Id, Segment(8, 81, 0, 0, 0, 0, "another conversation")));
-    own.SendTo(address, Datagram(Id, Segment(9, 81, 0, 0, 0, 0, "too long") + std::string(1200, 0)));
+    own.SendTo(address, Datagram(Id, Segment(9, 81, 0, 0, 0, 0, "too long") + std::string(1500, 0)));
     own.SendTo(address, Datagram(Id, Segment(9, 81, 0, 0, 256, 0, "beyond the window")));
-    own.SendTo(address, Datagram(Id, Segment(9, 81, 0, 0, 0, 0, "true")));
+    // With its header this is KCP's usual segment, though longer than the client's own.
+    const std::string whole(1376, 'x');
+    own.SendTo(address, Datagram(Id, Segment(9, 81, 0, 0, 0, 0, whole)));
     Pass();
-    EXPECT_THAT(atClient, ElementsAre("true"));
+    EXPECT_THAT(atClient, ElementsAre(whole));
+}
+
+TEST(Kcp, HeedsTheOthersWindowAndWaitsEverLonger)
+{
+    Kcp kcp(9);
+    std::string tellWindow;
+    wire::Writer{tellWindow}(uint32_t(9), uint8_t(84), uint8_t(0), uint16_t(3), uint32_t(0), uint32_t(0), uint32_t(0),
+                             uint32_t(0));
+    kcp.Input(tellWindow, 0);
+    for (int i = 0; i < 10; ++i)
+        kcp.Send(std::string(1000, 'x')); // one to a datagram
+
+    std::vector<int64_t> times;
+    for (int64_t now = 0; now < 10'000; now += 10)
+        kcp.Flush(now, Kcp::Carrier::Reliable, [&](std::string_view) { times.push_back(now); });
+    EXPECT_THAT(times, ElementsAre(0, 0, 0, 200, 200, 200, 500, 500, 500, 950, 950, 950, 1630, 1630, 1630, 2650, 2650,
+                                   2650, 4170, 4170, 4170, 6170, 6170, 6170, 8170, 8170, 8170));
 }
 
 TEST_F(ConnectionTest, AServerThatBreaksTheProtocolEndsTheConnection)
@@ -450,9 +469,15 @@ TEST_F(ConnectionTest, AServerThatBreaksTheProtocolEndsTheConnection)
             bytes += Frame(PacketType::Segments, Segment(server->ConnectionId(peer), 81, 1, 0, number, 0, std::string(1000, 'x')));
         return bytes;
     };
+    const auto longSegment = [&]
+    {
+        return Frame(PacketType::Segments,
+                     Segment(server->ConnectionId(peer), 81, 0, 0, 0, 0, std::string(2000, 'x')));
+    };
     const std::function<std::string()> cases[] = {
         [] { return std::string("\xFF\xFF\xFF\xFF"); }, [] { return std::string("\1\0\x40\0\4", 5); },
-        [] { return Frame(PacketType{99}, ""); }, [] { return Frame(PacketType::Welcome, std::string(11, 1)); }, endlessMessage};
+        [] { return Frame(PacketType{99}, ""); }, [] { return Frame(PacketType::Welcome, std::string(11, 1)); }, endlessMessage,
+        longSegment};
     for (const auto& bytes : cases)
     {
         Connect();

@@ -37,6 +37,12 @@ TEST(Envelope, DropsWhatIsMalformedOrHasNoHead)
     EXPECT_FALSE(envelope.Decode(packet));
     EXPECT_TRUE(log.Has(LogLevel::Error, "server_error_ntf"));
     EXPECT_TRUE(envelope.Decode(Packet("head {}"))) << "the next one is read as usual";
+
+    // A flood of them is counted.
+    for (int i = 1; i < 1000; ++i)
+        envelope.Decode(packet);
+    EXPECT_EQ(log.lines.size(), 10);
+    EXPECT_TRUE(log.Has(LogLevel::Error, "512 so far"));
 }
 
 TEST(Envelope, ReadsATextThatWasCutInsideACharacter)

@@ -183,10 +183,13 @@ bool EngineBattle::InitBattle(const PB_MapStations& map)
     mResources->map = std::make_unique<PB_MapStations>(map);
     mResources->timer.Clear();
     const auto* const stage = DataManager::Instance()->Get<RES::PB_BattleInfo>(room.StageId);
+    // The server may report the battle's end while this client is still loading it.
+    const bool isSettled = CheckNeedServer() && mBattle.period == EnginePeriod::Settle;
     mBattle = {.stepCountClient = 1,
                .frameLength = FP(1000) / FP(room.FramesPerSecond),
                .dataStage = stage,
                .fightMode = static_cast<FightMode>(stage->battle_mode()),
+               .period = isSettled ? EnginePeriod::Settle : EnginePeriod::None,
                .frameSpeed = mBattle.frameSpeed,
                .stopReadyCook = mBattle.stopReadyCook,
                .observerTimeDelay = ObserverTimeDelay()};

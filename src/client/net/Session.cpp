@@ -65,8 +65,9 @@ void Session::Release()
 void Session::Update()
 {
     // The callback may close, connect again, or replace itself: it runs as a copy, on a list that was swapped out.
+    const int connects = mConnects;
     for (const int code : std::exchange(mOnConnectFiniList, {}))
-        if (const ConnectCallback action = mAction)
+        if (const ConnectCallback action = connects == mConnects ? mAction : nullptr)
             action(code);
     mConnClient.Update();
 }
@@ -74,7 +75,11 @@ void Session::Update()
 void Session::AsyncMultiIPConnect(ConnectCallback action)
 {
     mAction = std::move(action);
-    mConnClient.AsyncMultiIPConnect();
+    if (mConnClient.AsyncMultiIPConnect() != 0)
+        return;
+    // What is still to be told is the end of the connection before.
+    mOnConnectFiniList.clear();
+    ++mConnects;
 }
 
 void Session::Send(Envelope& msg, bool tcp)

@@ -33,7 +33,7 @@ public:
 
     ConnClient& Connection() { return mConnClient; }
 
-    /// Connects to the addresses that the connection was given.
+    /// Connects to the addresses that the connection was given. Codes of the connection before are dropped.
     void AsyncMultiIPConnect(ConnectCallback action);
     void SetAsyncCallback(ConnectCallback action) { mAction = std::move(action); }
 
@@ -66,6 +66,7 @@ private:
     SessionSequence mSequence;
     bool mIsSendLogin = false; ///< from a new connection until its end; a reconnection meanwhile is transparent
     std::vector<int> mOnConnectFiniList;
+    int mConnects = 0; ///< counts the attempts that the scripts have begun
     ConnectCallback mAction;
     std::unique_ptr<Envelope> mSpareEnvelope; ///< reused for each packet; null while one is handled
 };

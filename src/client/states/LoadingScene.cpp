@@ -52,7 +52,7 @@ void LoadingScene::StartLoad()
 {
     StopLoad();
     mStep = mReportValue = mReloadCount = 0;
-    LoadValue = mProgress = mTime = 0;
+    LoadValue = mProgress = mTime = mWaitTime = 0;
     mStartTime = Clock::RealTime();
     Object().KeepAcrossScenes();
     mLostConnection =
@@ -219,10 +219,23 @@ void LoadingScene::PollBattle()
     const int behind = EngineBattle::Instance()->CheckLoadingReady();
     if (behind < NotReady || behind == 0 || GameLoading::FlagLostConnect)
         SetStep(mStep + 1);
+    else if (behind == NotReady)
+        AskForFirstStep();
     else if (behind > 0 && mReloadCount == 0)
         mReloadCount = behind;
     else if (behind > 0)
         mProgress = 1 - static_cast<float>(behind) / static_cast<float>(mReloadCount);
+}
+
+void LoadingScene::AskForFirstStep()
+{
+    // A start notice ends the reports. A server that sends it too early still waits for the last one.
+    constexpr float PatienceSeconds = 3;
+    mWaitTime += Clock::DeltaTime();
+    if (mWaitTime < PatienceSeconds || mReportValue == 100 || !EngineBattle::Instance()->CheckNeedServer())
+        return;
+    mReportValue = 100;
+    SendMsg::ReportLoadingReq(100);
 }
 
 void LoadingScene::BuildBattleView()

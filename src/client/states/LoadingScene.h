@@ -55,6 +55,7 @@ private:
     void TaskPreloadResource() { StartRoutine(CoPreloadResource()); }
     Routine<> CoPreloadResource();
     void PollBattle();
+    void AskForFirstStep();
     void BuildBattleView();
 
     // What the battle server hears of the progress.
@@ -74,6 +75,7 @@ private:
     float mProgress = 0;   ///< of the current task
     int mReportValue = 0;  ///< the last percentage sent
     float mTime = 0;       ///< since the last report was due
+    float mWaitTime = 0;   ///< for the battle's first step
     double mStartTime = 0; ///< real time
     int mReloadCount = 0;  ///< the steps that the battle was behind at first
     std::shared_ptr<const SceneLoading> mOps;

@@ -275,7 +275,7 @@ void Connection::HandleSegments(Route route, std::string_view segments)
             return;
     }
     if (kcp->IsBroken())
-        Abort("a KCP message is too long");
+        Abort("a KCP message or segment is too long");
 }
 
 void Connection::ChooseRoute()

@@ -307,7 +307,7 @@ private:
 
     void ReadDatagrams()
     {
-        char buffer[wire::MaxDatagram + 1];
+        char buffer[wire::MaxAcceptedDatagram + 1];
         for (UdpRoute route : {UdpRoute{0, {}}, UdpRoute{1, {}}})
             for (int budget = 4096; budget > 0; --budget)
             {

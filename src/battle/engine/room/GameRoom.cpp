@@ -187,6 +187,9 @@ void GameRoom::ClearRoom()
     engine.SetAutoBeginBattle(false);
     engine.SetLockStepMode(LockStepMode::None);
     engine.SetReEnterTimes(0);
+    // A report that came after the end of its battle is not about the next.
+    if (engine.GetEnginePeriod() == EnginePeriod::Settle)
+        engine.SetEnginePeriod(EnginePeriod::None);
 }
 
 void GameRoom::Clear()

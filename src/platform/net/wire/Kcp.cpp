@@ -75,9 +75,11 @@ std::optional<int> Kcp::Input(std::string_view segments, int64_t now)
         Header header;
         header.Fields(reader);
         const std::string_view data = reader.Take(header.length);
-        if (reader.IsCut() || data.size() > MaxSegmentData || header.conversation != mConversation ||
-            header.command < Push || header.command > TellWindow)
+        if (reader.IsCut() || header.conversation != mConversation || header.command < Push ||
+            header.command > TellWindow)
             break;
+        // Dropped without a word, it would be sent again for ever.
+        mIsBroken |= data.size() > wire::MaxAcceptedDatagram;
 
         mRemoteWindow = header.window;
         if (header.command == Push)

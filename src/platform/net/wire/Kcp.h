@@ -49,7 +49,7 @@ public:
     /// Whether the oldest unacknowledged segment has timed out.
     bool IsStalled() const { return !mInFlight.empty() && mInFlight.front().hasTimedOut; }
 
-    /// The other side has sent a message beyond the limit; nothing is received any more.
+    /// The other side has sent a message or a segment beyond the limit; nothing is received any more.
     bool IsBroken() const { return mIsBroken; }
 
     /// Segments that were sent again because they seemed lost; early repeats do not count.

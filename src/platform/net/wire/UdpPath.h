@@ -35,7 +35,7 @@ private:
     const uint64_t mConnectionId;
     std::optional<UdpSocket> mSocket;
     std::string mOutput;
-    char mInput[wire::MaxDatagram + 1]; ///< the spare byte shows a datagram that is too long
+    char mInput[wire::MaxAcceptedDatagram + 1]; ///< the spare byte shows a datagram that is too long
 };
 
 } // namespace brigade

@@ -15,8 +15,11 @@ constexpr uint8_t Version = 1;
 /// The longest body of a packet on the stream.
 constexpr size_t MaxStreamBody = 4 << 20;
 
-/// Passes every real network unfragmented.
+/// The longest that this side sends: it passes every real network unfragmented.
 constexpr size_t MaxDatagram = 1200;
+
+/// The longest that it accepts: others fill an Ethernet frame.
+constexpr size_t MaxAcceptedDatagram = 1500;
 
 /// What precedes the body: the length or the connection's id, and the type.
 constexpr size_t FrameHeaderSize = 4 + 1;
@@ -187,7 +190,7 @@ struct Datagram
 /// Nothing for one that is too short or too long.
 inline std::optional<Datagram> DecodeDatagram(std::string_view bytes)
 {
-    if (bytes.size() < DatagramHeaderSize || bytes.size() > MaxDatagram)
+    if (bytes.size() < DatagramHeaderSize || bytes.size() > MaxAcceptedDatagram)
         return std::nullopt;
     uint64_t connectionId;
     uint8_t type;
