@@ -5,6 +5,9 @@
 #include "platform/device/Application.h"
 #include "platform/input/Lifecycle.h"
 #include "screen/Screen.h"
+#include "sdk/ports/MessageBox.h"
+
+#include <SDL_messagebox.h>
 
 #include <algorithm>
 #include <chrono>
@@ -16,6 +19,15 @@ namespace brigade
 
 namespace
 {
+
+class SdlMessageBox : public MessageBox
+{
+    void Show(const std::string& title, const std::string& message) override
+    {
+        MessageBox::Show(title, message);
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), message.c_str(), nullptr);
+    }
+};
 
 /// A player's terminal gets only the errors; with "gm" it gets every line while debug logging is on.
 void FilterLog()
@@ -37,13 +49,12 @@ std::chrono::nanoseconds FrameTime(const Window& window)
     return std::chrono::nanoseconds(std::chrono::seconds(1)) / std::max(rate, 1);
 }
 
-void Play(Screen& screen)
+void RunFrames(Screen& screen)
 {
     using Time = std::chrono::steady_clock;
     // Most frames of a loading only ask whether it has gone on.
     constexpr auto ShortestFrame = std::chrono::milliseconds(2);
 
-    const Game game;
     for (Time::time_point picture = Time::now(); screen.PollEvents() && !Lifecycle::IsQuitting;)
     {
         const Time::time_point start = Time::now();
@@ -70,6 +81,24 @@ void Play(Screen& screen)
     }
 }
 
+int Play(Screen& screen)
+{
+    SdlMessageBox messageBox;
+    const ScopedPlug<MessageBox> plug(messageBox);
+    const Game game;
+    try
+    {
+        RunFrames(screen);
+        return 0;
+    }
+    catch (const std::exception& error)
+    {
+        // While the game lives, an error line is also a crash report.
+        Console::Write(LogLevel::Error, error.what());
+        return 1;
+    }
+}
+
 int Run()
 {
     FilterLog();
@@ -81,8 +110,7 @@ int Run()
         Console::Write(LogLevel::Error, "There is no display to play on: run the game in a desktop session.");
         return Screen::NoGraphicsExitCode;
     }
-    Play(*screen);
-    return 0;
+    return Play(*screen);
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "platform/device/Application.h"
 #include "platform/device/Device.h"
 #include "screen/Gl.h"
+#include "screen/IgnoredXErrors.h"
 
 #include <SDL.h>
 
@@ -67,6 +68,7 @@ bool Window::Create(const Options& options)
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
 
     const SDL_Point size = FittingSize(options);
+    const IgnoredXErrors untilThereIsAContext;
     mWindow = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     mContext = mWindow ? SDL_GL_CreateContext(mWindow) : nullptr;

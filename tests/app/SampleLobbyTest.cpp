@@ -3,9 +3,12 @@
 #include "platform/scene/Transform.h"
 #include "support/TemporaryFolder.h"
 #include "support/app/AppTest.h"
+#include "support/net/WireServer.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
+
+#include <thread>
 
 namespace brigade
 {
@@ -234,6 +237,31 @@ TEST_F(SampleLobby, AGuestWalksRoundTheFurnitureToTheTappedTableAndPays)
     app->WaitForState("GameRestaurant");
     EXPECT_TRUE(app->RunUntil([&] { return app->Find("Pins/Order") != nullptr; }));
     EXPECT_EQ(app->TextOf("Takings"), "0");
+}
+
+TEST_F(SampleLobby, AServerThatNeverAnswersHoldsNobody)
+{
+    WireServer server;
+    const auto runUntil = [&](const std::function<bool()>& isDone)
+    {
+        for (int frames = 0; frames < 900 && !isDone(); ++frames)
+        {
+            server.Update();
+            app->Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_TRUE(isDone());
+    };
+    LogIn({.localConfig = {{"gateway", fmt::format("127.0.0.1:{}", server.Port())}}});
+    runUntil([&] { return !server.Peers().empty(); });
+    app->Click("Online");
+    app->Click("Waiting/Cancel");
+    EXPECT_FALSE(app->Find("Waiting"));
+
+    app->Click("Online");
+    runUntil([&] { return app->Find("Dialog") != nullptr; });
+    EXPECT_NE(app->DescribeUi().find("The server does not answer."), std::string::npos);
+    EXPECT_FALSE(app->Find("Waiting"));
 }
 
 TEST_F(SampleLobby, EveryTextExistsInBothLanguagesWithTheSamePlaceholders)

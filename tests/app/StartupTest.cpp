@@ -186,11 +186,12 @@ TEST_F(Startup, SaysWhenThereIsNoStorageForTheExpansionFile)
     Start().WaitForState("GameLogin");
     std::filesystem::remove(package + "/Resources/checkobb.bytes");
     phone.activity->folder = "";
-    Start().Run(1);
-    EXPECT_THAT(points, Contains("NoExpansionFilePath"));
-    EXPECT_THAT(points, Not(Contains("GoBootScene")));
+    Start().ExpectError("External storage");
+    app->Run(1);
+    EXPECT_EQ(points.back(), "NoExpansionFilePath");
+    EXPECT_EQ(app->Find("_transform_dialog6"), nullptr);
     EXPECT_EQ(firstParameters["MissingOBB"], "old");
-    EXPECT_EQ(app->CountInLog("External storage is not available!"), 1);
+    EXPECT_EQ(app->CountInLog("Error: External storage is not available!"), 1);
 }
 
 TEST_F(Startup, AsksForTheServerConfigurationAgainAndAgain)
@@ -326,6 +327,21 @@ TEST_F(Startup, AVersionThatCannotShowTheSplashGivesWayToThePackageAndIsRepaired
         ASSERT_THAT(PointsUntil("GameLogin"), Contains("BundleListMissing"));
         EXPECT_EQ(VersionManager::GetResVersion(), number);
         EXPECT_EQ(Files::Read(downloaded), Files::Read(served + "/" + bundle));
+    }
+}
+
+TEST_F(Startup, APackageWithoutWhatTheTitleNeedsEndsWithAMessage)
+{
+    const std::string bundles = package + "/assetbundle/";
+    for (const std::string file : {"manifest", "assets_abresources_data_@db.bundle",
+                                   "assets_abresources_ui_@splash.bundle", "assets_abresources_ui_@login.bundle"})
+    {
+        SCOPED_TRACE(file);
+        std::filesystem::rename(bundles + file, package + "/away");
+        Start().ExpectError("");
+        EXPECT_TRUE(app->RunUntil([] { return Lifecycle::IsQuitting; }, 5));
+        EXPECT_EQ(app->CountInLog("Install the game again."), 1);
+        std::filesystem::rename(package + "/away", bundles + file);
     }
 }
 

@@ -132,7 +132,11 @@ Routine<> Main::OpenResourcesAndSplash()
         mSplash = OpenSplash();
     }
     if (!mSplash)
-        co_return;
+    {
+        XQManager::ShowDialog("Error", "The package " + ResManager::streamingAssetsPath() +
+                                           " is damaged. Install the game again.");
+        co_return GFUtils::Quit();
+    }
     GFUtils::SetActive(firstBg ? &firstBg->Object() : nullptr, false);
     mSplash->GetView<SplashView>()->SetUpdate(std::move(update));
 }

@@ -268,6 +268,7 @@ void OBBView::PrepareDownload()
     {
         PermissionManager::RequestUserPermission(StoragePermission);
         SplashLogHelper::Log(LOG_POINT::NoExpansionFilePath);
+        mExpansion = CheckOBBType::NO_PERMISSION;
         return XQManager::ShowDialog("Error", "External storage is not available!");
     }
     SplashLogHelper::Log(LOG_POINT::DownloadOBBInit);

@@ -1,10 +1,10 @@
 #include "sdk/native/DesktopTools.h"
 
-#include "core/Console.h"
 #include "platform/device/Device.h"
 #include "platform/input/Clipboard.h"
 #include "platform/io/Files.h"
 #include "sdk/native/NativeNames.h"
+#include "sdk/ports/MessageBox.h"
 
 #include <filesystem>
 
@@ -17,7 +17,7 @@ AndroidObject::Value DesktopTools::Invoke(std::string_view method, const std::ve
     const auto text = [&](size_t index) { return std::get<std::string>(arguments.at(index)); };
 
     if (method == ToolsMethod::ShowMessageBox)
-        Console::Write(LogLevel::Warning, text(1) + ": " + text(2));
+        MessageBox::Instance().Show(text(1), text(2));
     else if (method == ToolsMethod::CopyToClipboard)
         Clipboard::Instance().SetText(text(1));
     else if (method == ToolsMethod::PasteFromClipboard)

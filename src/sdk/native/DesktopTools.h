@@ -5,8 +5,8 @@
 namespace brigade
 {
 
-/// Stands in for the native plugin tools where there is no Android: the clipboard, the disk and the processor are the
-/// machine's, and a message box is a warning in the log.
+/// Stands in for the native plugin tools where there is no Android: the clipboard, the disk, the processor and the
+/// message box are the machine's.
 class DesktopTools : public AndroidObject
 {
 public:
