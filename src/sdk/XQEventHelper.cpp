@@ -1,6 +1,7 @@
 #include "sdk/XQEventHelper.h"
 
 #include "sdk/XQInternal.h"
+#include "sdk/XQLog.h"
 #include "sdk/XQSDKConfig.h"
 #include "sdk/XQUtils.h"
 #include "sdk/services/XQNetwork.h"
@@ -12,11 +13,14 @@ namespace brigade
 void XQEventHelper::TraceKPIEvent(const std::string& eventName, SdkMap payload)
 {
     payload["msg_type"] = eventName;
-    XQInternal::TraceEvent(XQEventType::QDA, "qda", payload);
-
-    for (const auto& [key, value] : XQInternal::KPIAttrs().value_or(SdkMap()))
-        payload[key] = value;
-    XQRUMHelper::TraceEvent("kpi", payload);
+    XQLog::Try([&] { XQInternal::TraceEvent(XQEventType::QDA, "qda", payload); });
+    XQLog::Try(
+        [&]
+        {
+            for (const auto& [key, value] : XQInternal::KPIAttrs().value_or(SdkMap()))
+                payload[key] = value;
+            XQRUMHelper::TraceEvent("kpi", payload);
+        });
 }
 
 void XQEventHelper::TraceLaunch()

@@ -22,7 +22,7 @@ struct XQEventKey
     static constexpr auto IAA_Btn_ABTest = "iaa_btn_abtest";
 };
 
-/// The SDK's own events.
+/// The SDK's own events. A KPI event that cannot be sent is logged, and throws nothing.
 class XQEventHelper
 {
 public:

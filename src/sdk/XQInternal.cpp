@@ -270,7 +270,11 @@ void XQInternal::TraceCompleteTutorial()
 
 void XQInternal::SetUserProperties(const SdkMap& properties)
 {
-    Call(BridgeMethod::SetUserProperties, properties);
+    // The native side reads only texts, and scripts give numbers too.
+    SdkMap texts;
+    for (const auto& [key, value] : properties)
+        texts[key] = value.ToText();
+    Call(BridgeMethod::SetUserProperties, texts);
 }
 
 void XQInternal::SetSessionTimeout(int64_t interval)

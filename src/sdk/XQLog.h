@@ -2,6 +2,7 @@
 
 #include "core/Console.h"
 
+#include <exception>
 #include <string>
 #include <string_view>
 
@@ -17,11 +18,22 @@ public:
         Console::Write(LogLevel::Info, "__[XQSDK]__  " + std::string(message));
     }
 
+    /// Runs a side effect: its failure is logged, and must not stop the caller.
+    template <class Effect>
+    static void Try(const Effect& effect)
+    {
+        try
+        {
+            effect();
+        }
+        catch (const std::exception& error)
+        {
+            Console::Write(LogLevel::Error, std::string("[XQSDK] ") + error.what());
+        }
+    }
+
     /// What a line shows in place of a text that is secret or private.
     static std::string Redact(std::string_view text) { return "<" + std::to_string(text.size()) + " bytes>"; }
-
-    /// A URL without its query, which may hold signatures and tokens.
-    static std::string RedactUrl(std::string_view url) { return std::string(url.substr(0, url.find_first_of("?#"))); }
 };
 
 } // namespace brigade

@@ -149,19 +149,6 @@ void TakeFriends(const XQFriendsResult& result, const SdkHandler<std::string>& c
         cb(SdkValue(std::move(list)).ToJson());
 }
 
-template <class Send>
-void SendOrLog(const Send& send)
-{
-    try
-    {
-        send();
-    }
-    catch (const std::exception& error)
-    {
-        Console::Write(LogLevel::Error, error.what());
-    }
-}
-
 } // namespace
 
 void XQManager::Init(const std::string& apkVersion, const std::string& resVersion)
@@ -241,12 +228,12 @@ void XQManager::TraceEvent(XQEventType type, const std::string& key, SdkMap& pay
 {
     if (type == XQEventType::RUM)
         payload["msg_type"] = key;
-    SendOrLog([&] { XQInternal::TraceEvent(type, key, payload); });
+    XQLog::Try([&] { XQInternal::TraceEvent(type, key, payload); });
 }
 
 void XQManager::TraceRTBIEvent(const std::string& tag, bool gzip, const SdkMap& payload, SdkHandler<XQResult> handler)
 {
-    SendOrLog([&] { XQRTBIHelper::Instance()->TraceEvent(tag, gzip, payload, std::move(handler)); });
+    XQLog::Try([&] { XQRTBIHelper::Instance()->TraceEvent(tag, gzip, payload, std::move(handler)); });
 }
 
 void XQManager::SetCrashlyticsProperties(const std::string& key, const std::string& value)

@@ -3,6 +3,7 @@
 #include "core/Console.h"
 #include "sdk/XQEventHelper.h"
 #include "sdk/XQInternal.h"
+#include "sdk/XQLog.h"
 #include "sdk/XQSDKConfig.h"
 #include "sdk/native/NativeNames.h"
 #include "sdk/services/XQRUMHelper.h"
@@ -126,7 +127,7 @@ void XQSDKCallback::PassportCallback(const std::string& text)
     if (type == Login || type == Reset || type == Switch)
     {
         if (result.User && !XQSDKConfig::RUMUID())
-            XQRUMHelper::SetClientId(result.User->ClientId.value_or(""));
+            XQLog::Try([&] { XQRUMHelper::SetClientId(result.User->ClientId.value_or("")); });
         if (result.Code == XQCode::Success)
         {
             XQEventHelper::TraceLogin();

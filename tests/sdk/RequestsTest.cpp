@@ -103,9 +103,9 @@ TEST_F(Requests, EachMakesItsAndroidCall)
          R"(traceEvent(7, 'e', '{"z":9007199254740993,"a":""}'))"},
         {[] { XQManager::TraceCompleteTutorial(); }, "traceCompleteTutorial()"},
         {[] {
-             XQManager::SetUserProperties(MakeSdkMap({{"k", "v"}}));
+             XQManager::SetUserProperties(MakeSdkMap({{"k", "v"}, {"level", 5}}));
          },
-         R"(setUserProperties('{"k":"v"}'))"},
+         R"(setUserProperties('{"k":"v","level":"5"}'))"},
         {[] { XQManager::SetSessionTimeout(5); }, "setSessionTimeoutDuration(5L)"},
         {[] { XQManager::SetTracerUserId("42"); }, "setCrashlyticsUserId('42')"},
         {[] { XQManager::SetCrashlyticsProperties("k", "v"); }, R"(setCrashlyticsCustomKey('{"k":"v"}'))"},
@@ -245,6 +245,24 @@ TEST_F(Requests, EachAnswerReachesItsCallbackAndNoOther)
         EXPECT_EQ(std::exchange(answers, {}), *expected ? Lines{expected} : Lines()) << method << text;
     }
     EXPECT_FALSE(Logged("SECRET"));
+}
+
+TEST_F(Requests, ACallbackMayRepeatItsRequestAtThePriceOfToday)
+{
+    Start();
+    StockTheStore();
+    Answer("ProductsCallback", R"({"products":[{"productId":"gem","amount":5.99}]})");
+    const std::string owned(100, 'x');
+    XQManager::ShowWebView("", false, "",
+                           [this, owned](const XQResult&)
+                           {
+                               XQManager::ShowWebView("", false, "", {});
+                               XQManager::Pay("gem", owned, {});
+                           });
+    bridge->calls.clear();
+    Answer("WebViewCallback", "{}");
+    EXPECT_EQ(bridge->TakeRequests().back(),
+              fmt::format(R"(pay('{{"productId":"gem","amount":5.99,"payload":"{}"}}'))", owned));
 }
 
 TEST_F(Requests, RefusalsSendNothingAndChangeNothing)

@@ -33,6 +33,8 @@ TEST_F(Services, ALoginIsTracedToAnalyticsWithoutTheKpiAttributesAndToMonitoring
     bridge->answers["getKPIAttrs"] = R"({"k":1})";
     bridge->answers["getCurrentClientId"] = "c";
     XQSDKCallback::Receive("PassportCallback", R"({"type":"Bind","result":{"user":{"clientId":"b"}}})");
+    XQSDKCallback::Receive("PassportCallback", R"({"type":"Switch","result":{"code":1,"user":{"clientId":"s"}}})");
+    EXPECT_THAT(std::exchange(monitoring, {}), ElementsAre("user s"));
     XQSDKCallback::Receive("PassportCallback", R"({"type":"Login","result":{"user":{"clientId":"c","isNew":true}}})");
     EXPECT_THAT(bridge->TakeRequests(), ElementsAre(R"(traceEvent(6, 'qda', '{"msg_type":"login"}'))",
                                                     R"(traceEvent(6, 'qda', '{"msg_type":"new_user"}'))"));
@@ -52,6 +54,7 @@ TEST_F(Services, EventsTakeTheRoadOfTheirChannel)
     XQManager::TraceEvent(XQEventType::ISADJ, "iaa_imps", ad);
     XQSDKCallback::Receive("PaymentCallback", R"({"type":"Restore","result":{"order":{}}})");
     XQSDKCallback::Receive("PaymentCallback", R"({"type":"Pay","result":{"order":{"amount":4.99,"orderId":"o"}}})");
+    XQSDKCallback::Receive("PurchasedCallback", "{}");
     Lifecycle::SetPaused(true);
     Lifecycle::SetPaused(false);
     EXPECT_THAT(
@@ -60,7 +63,7 @@ TEST_F(Services, EventsTakeTheRoadOfTheirChannel)
             R"(traceEvent(3, 'tok', '{"msg_type":"iaa_imps"}'))",
             EndsWith(
                 R"({"currency":"","amount":4.99,"transaction_id":"","payment_processor":"googleplay","iap_product_id":"","order_id":"o","action":"success","msg_type":"payment"}'))"),
-            HasSubstr(R"("point":"bg")"), HasSubstr(R"("point":"fg")")));
+            HasSubstr(R"("msg_type":"purchased")"), HasSubstr(R"("point":"bg")"), HasSubstr(R"("point":"fg")")));
 
     XQGameClient::RefreshHead("rank_grade_id", "5");
     XQManager::BattleTraceEvent("E", battle);
@@ -94,6 +97,25 @@ TEST_F(Services, ABadConfigurationIsLoggedAndStopsNeitherStartNorLogin)
     }
     for (const char* key : {"Talvek.debug", "RUM.uid", "RUM.appId"})
         EXPECT_TRUE(log.Has(LogLevel::Error, key));
+}
+
+TEST_F(Services, AFailingTraceStopsNeitherTheStartNorALogin)
+{
+    for (const std::string broken : {"traceEvent", "getKPIAttrs"})
+    {
+        bridge->onCall = [broken](std::string_view method)
+        {
+            if (method == broken)
+                throw std::runtime_error(broken + " is broken");
+        };
+        XQManager::Init("1", "1");
+        bool isIn = false;
+        XQManager::Login(1, [&](const XQPassportResult&) { isIn = true; });
+        XQSDKCallback::Receive("PassportCallback", R"({"type":0,"result":{}})");
+        EXPECT_TRUE(isIn);
+        EXPECT_TRUE(log.Has(LogLevel::Error, broken + " is broken"));
+        XQManager::Shutdown();
+    }
 }
 
 TEST_F(Services, NothingReachesADestroyedMonitoringClient)
@@ -145,9 +167,9 @@ TEST_F(Services, CustomerServiceStartsOnlyWithAnApplicationId)
             calls.push_back("init " + key + domain + id);
         }
         void SetLanguage(const std::string& language) override { calls.push_back(language); }
-        void SetUser(const std::string&, const std::string& name, const std::string&) override
+        void SetUser(const std::string& id, const std::string& name, const std::string& server) override
         {
-            calls.push_back(name);
+            calls.push_back(id + name + server);
         }
         void ShowFAQs() override { calls.push_back("faqs"); }
         Lines calls;
@@ -158,9 +180,10 @@ TEST_F(Services, CustomerServiceStartsOnlyWithAnApplicationId)
 
     Configure(R"({"CustomerService":{"appId":"I","appKey":"K","domain":"D"}})");
     Start();
-    XQInternal::EnterGame({.PlayerName = "Basil"});
+    bridge->answers["getCurrentUserId"] = "account ";
+    XQInternal::EnterGame({.PlayerId = "role", .PlayerName = "Basil", .ServerId = " server"});
     XQManager::ShowFAQs();
-    EXPECT_THAT(service.calls, ElementsAre("zh-CN", "init KDI", "zh-CN", "Basil", "faqs"));
+    EXPECT_THAT(service.calls, ElementsAre("zh-CN", "init KDI", "zh-CN", "account Basil server", "faqs"));
 }
 
 TEST_F(Services, ChatAnswersComeOnTheMainThreadAndEndWithTheirClient)

@@ -14,6 +14,7 @@
 #include "frontend/hotupdate/ResumeFile.h"
 #include "frontend/hotupdate/XmlHelper.h"
 #include "platform/io/Files.h"
+#include "platform/net/HttpRequest.h"
 #include "telemetry/DataStatManager.h"
 
 #include <algorithm>
@@ -74,11 +75,11 @@ Routine<std::optional<BundleIndex>> GetResInfos(std::string url, ListFormat form
         const bool isPacked = format == ListFormat::Gzip && !bytes.empty();
         if (auto index = XmlHelper::DocToList(isPacked ? ZipUtils::UnZip(bytes) : bytes))
             co_return index;
-        Debugger::LogError("Get file error: {0}", url);
+        Debugger::LogError("Get file error: {0}", HttpRequest::Redact(url));
     }
     catch (const std::exception& error)
     {
-        Debugger::LogError("Get file error: {0}, {1}", url, error.what());
+        Debugger::LogError("Get file error: {0}, {1}", HttpRequest::Redact(url), error.what());
     }
 
     DataStatManager& analytics = *DataStatManager::Instance();

@@ -96,6 +96,13 @@ void SdkValue::Write(Writer& writer) const
             element.Write(writer);
         writer.EndArray();
     }
+    else if (const auto* bytes = As<std::vector<uint8_t>>())
+    {
+        writer.StartArray();
+        for (const uint8_t byte : *bytes)
+            writer.Uint(byte);
+        writer.EndArray();
+    }
     else if (const auto* map = As<SdkMap>())
     {
         writer.StartObject();
@@ -134,7 +141,8 @@ std::string SdkValue::ToText() const
                 return {};
             else if constexpr (std::is_same_v<T, bool>)
                 return value ? "True" : "False";
-            else if constexpr (std::is_same_v<T, SdkList> || std::is_same_v<T, SdkMap>)
+            else if constexpr (std::is_same_v<T, SdkList> || std::is_same_v<T, SdkMap> ||
+                               std::is_same_v<T, std::vector<uint8_t>>)
                 return ToJson();
             else
                 return fmt::format("{}", value);

@@ -22,7 +22,8 @@ using SdkMap = OrderedMap<std::string, SdkValue>;
 /// A text that may be absent, which is not the same as empty.
 using SdkText = std::optional<std::string>;
 
-/// A JSON value that owns its content. Objects keep the order of their keys, and 64-bit integers stay exact.
+/// A JSON value that owns its content. Objects keep the order of their keys, and 64-bit integers stay exact. Bytes are
+/// an array of numbers that takes no more memory than they do.
 class SdkValue
 {
 public:
@@ -35,6 +36,7 @@ public:
     SdkValue(const char* text) : mValue(std::string(text)) {}
     SdkValue(std::string_view text) : mValue(std::string(text)) {}
     SdkValue(std::string text) : mValue(std::move(text)) {}
+    SdkValue(std::vector<uint8_t> bytes) : mValue(std::move(bytes)) {}
     SdkValue(SdkList list) : mValue(std::move(list)) {}
     SdkValue(SdkMap map) : mValue(std::move(map)) {}
 
@@ -59,7 +61,7 @@ public:
     static std::optional<SdkMap> ParseMap(std::string_view json);
 
     /// The content when it is a T: bool, int64_t, uint64_t (only above the range of int64_t), float, double,
-    /// std::string, SdkList or SdkMap. Otherwise null.
+    /// std::string, SdkList, SdkMap or std::vector<uint8_t>. Otherwise null.
     template <class T>
     const T* As() const
     {
@@ -88,7 +90,8 @@ private:
     template <class Writer>
     void Write(Writer& writer) const;
 
-    std::variant<std::monostate, bool, int64_t, uint64_t, float, double, std::string, SdkList, SdkMap> mValue;
+    std::variant<std::monostate, bool, int64_t, uint64_t, float, double, std::string, SdkList, SdkMap, std::vector<uint8_t>>
+        mValue;
 };
 
 /// A map of these entries, in this order.

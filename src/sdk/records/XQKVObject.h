@@ -99,6 +99,8 @@ private:
         return value ? ToValue(*value) : SdkValue();
     }
 
+    static SdkValue ToValue(const std::vector<uint8_t>& bytes) { return bytes; }
+
     template <class T>
     static SdkValue ToValue(const std::vector<T>& elements)
     {

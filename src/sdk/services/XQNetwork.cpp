@@ -17,7 +17,7 @@ namespace
 bool LogOutcome(const std::string& url, const HttpRequest& request)
 {
     Console::Write(LogLevel::Info,
-                   fmt::format("\n响应链接 : {}\n状态码 : {}", XQLog::RedactUrl(url), request.Status()));
+                   fmt::format("\n响应链接 : {}\n状态码 : {}", HttpRequest::Redact(url), request.Status()));
     if (request.Error().empty())
         XQLog::Log("[HTTP] response : " + XQLog::Redact(request.Body()));
     return request.Error().empty();

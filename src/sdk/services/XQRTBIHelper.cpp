@@ -39,7 +39,7 @@ Routine<> UploadTask(HttpRequest::Options options, SdkHandler<XQResult> handler)
             co_await NextFrame();
         Console::Write(LogLevel::Info,
                        fmt::format("响应链接 : {0} 状态码 : {1} [HTTP] response : {2}",
-                                   XQLog::RedactUrl(options.address), request.Status(), XQLog::Redact(request.Body())));
+                                   HttpRequest::Redact(options.address), request.Status(), XQLog::Redact(request.Body())));
         isAccepted = request.Error().empty() && request.Status() == 200;
     }
     if (handler)
