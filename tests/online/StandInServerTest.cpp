@@ -133,7 +133,7 @@ protected:
     }
 
     LoopbackClock clock;
-    StandInServer server{{.wire = {}, .robotSeconds = 1}};
+    StandInServer server{{.wire = {.maxPeers = 16, .faults = {}}, .robotSeconds = 1}};
     std::deque<BareClient> clients;
 };
 
@@ -154,6 +154,16 @@ TEST_F(StandIn, RefusesWhoeverLacksTheTokenOrTheHandle)
     watched.ParseFromString(page.cs_body().get_observer_battle_data_rsp().match_info());
     EXPECT_EQ(watched.fighter_size(), 4);
     EXPECT_EQ(watched.battle_key(), 0u);
+}
+
+TEST_F(StandIn, StrangersMakeRoomForPlayers)
+{
+    for (int i = 0; i < 20; ++i)
+        Connect();
+    const BareClient& player = LogIn("player");
+    for (int i = 0; i < 20; ++i)
+        Connect();
+    EXPECT_TRUE(player.connection.IsConnected());
 }
 
 TEST_F(StandIn, RelaysNoDebugOrStatusCommands)

@@ -28,6 +28,7 @@ constexpr size_t KeptBattles = 8;
 StandInServer::StandInServer(Settings settings) : mSettings(std::move(settings)), mWire(mSettings.wire)
 {
     mWire.OnMessage = [this](WireServer::PeerId id, std::string_view packet, Channel) { Receive({mWire, id}, packet); };
+    mWire.OnConnect = [this](WireServer::PeerId) { MakeRoom(); };
     mWire.OnClose = [this](WireServer::PeerId id) { Disconnect({mWire, id}); };
 }
 
@@ -91,6 +92,22 @@ void StandInServer::Receive(Peer peer, std::string_view packet)
     if (visitor.uid == 0)
         return peer.Answer(request, RET_GS_TOKEN_ERROR);
     ServePlayer(mAccounts.at(visitor.uid), peer, request);
+}
+
+void StandInServer::MakeRoom()
+{
+    const std::vector<WireServer::PeerId> peers = mWire.Peers();
+    const auto isStranger = [&](WireServer::PeerId id)
+    {
+        const auto visitor = mVisitors.find(id);
+        return visitor == mVisitors.end() || visitor->second.uid == 0;
+    };
+    if (const auto oldest = std::ranges::find_if(peers, isStranger);
+        peers.size() >= mSettings.wire.maxPeers && oldest != peers.end())
+    {
+        mWire.Close(*oldest);
+        Disconnect({mWire, *oldest});
+    }
 }
 
 void StandInServer::Disconnect(Peer peer)

@@ -70,6 +70,8 @@ private:
 
     void Receive(Peer peer, std::string_view packet);
     void Close(Peer peer);
+    /// When the server is full, the peer goes that has been there longest without a login.
+    void MakeRoom();
     void Disconnect(Peer peer);
     void QueryGameServer(Peer peer, const ProtoPkg::Msg& request);
     void Login(Peer peer, const ProtoPkg::Msg& request);
