@@ -311,22 +311,63 @@ TEST_F(Startup, AnUpdatesScriptsRunInTheSameStart)
 
 TEST_F(Startup, AVersionThatCannotShowTheSplashGivesWayToThePackageAndIsRepaired)
 {
-    int version = 120;
-    for (const std::string bundle : {"manifest", "assets_abresources_ui_@splash.bundle"})
-    {
-        SCOPED_TRACE(bundle);
-        const std::string number = std::to_string(++version);
-        StartWithServer({{"res_ver", number}});
-        AddToServed(bundle, "assets/abresources/news.txt");
-        PointsUntil("ResourceSuccess2");
+    const std::string bundle = "assets_abresources_ui_@splash.bundle";
+    StartWithServer({{"res_ver", "121"}});
+    std::filesystem::remove(served + "/" + bundle);
+    AddToServed(bundle, "assets/abresources/ui/@splash/splash.model", "no model");
+    PointsUntil("ResourceSuccess2");
 
-        const std::string downloaded = data + "/assetbundle/" + number + "/" + bundle;
-        Files::Write(downloaded, "rotten");
-        StartWithServer({{"res_ver", number}});
-        app->ExpectError(bundle);
-        ASSERT_THAT(PointsUntil("GameLogin"), Contains("BundleListMissing"));
-        EXPECT_EQ(VersionManager::GetResVersion(), number);
-        EXPECT_EQ(Files::Read(downloaded), Files::Read(served + "/" + bundle));
+    StartWithServer({{"res_ver", "121"}});
+    std::filesystem::copy(BRIGADE_PACKAGE "/assetbundle/" + bundle, served + "/" + bundle,
+                          std::filesystem::copy_options::overwrite_existing);
+    PublishedLists::Write(served);
+    app->ExpectError("");
+    ASSERT_THAT(PointsUntil("GameLogin"), Contains("BundleListMissing"));
+    EXPECT_EQ(VersionManager::GetResVersion(), "121");
+}
+
+TEST_F(Startup, DamagedDownloadsKeepNobodyOutOfTheLobby)
+{
+    using Damage = void (*)(std::string& bytes);
+    constexpr std::pair<const char*, Damage> Damages[] = {
+        {"cut", [](std::string& bytes) { bytes.resize(bytes.size() / 2); }},
+        {"emptied", [](std::string& bytes) { bytes.clear(); }},
+        {"overwritten", [](std::string& bytes) { std::ranges::fill(bytes, '?'); }},
+        {"partly overwritten",
+         [](std::string& bytes) { std::fill_n(bytes.begin() + std::ssize(bytes) / 4, bytes.size() / 2, '?'); }}};
+
+    // Every bundle comes with the update.
+    StartWithServer({{"res_ver", "121"}});
+    std::vector<std::string> bundles;
+    for (const auto& file : std::filesystem::directory_iterator(served))
+    {
+        if (file.path().extension() == ".json")
+            continue;
+        bundles.push_back(file.path().filename());
+        ZipWriter writer(file.path());
+        writer.Add("news.txt", "new");
+        writer.Close();
+    }
+    PublishedLists::Write(served);
+    app->EnterLobby();
+
+    const std::string downloaded = data + "/assetbundle/121/";
+    for (const auto& [name, damage] : Damages)
+    {
+        SCOPED_TRACE(name);
+        for (const std::string& bundle : bundles)
+        {
+            std::string bytes = Files::Read(served + "/" + bundle).value();
+            damage(bytes);
+            Files::Write(downloaded + bundle, bytes);
+        }
+        StartWithServer({{"res_ver", "121"}});
+        app->ExpectError("");
+        app->EnterLobby();
+
+        // What this start noticed too late, the next one has fetched again: no error is left.
+        StartWithServer({{"res_ver", "121"}});
+        app->EnterLobby();
     }
 }
 

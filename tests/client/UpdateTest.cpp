@@ -32,7 +32,8 @@ protected:
 
     static inline const std::string Tables{PublishedLists::CheckedBundles[0]}, Lua{PublishedLists::CheckedBundles[1]};
     static inline const Bundles Packaged{{Tables, "tables 1"}, {Lua, "scripts 1"}, {"art", "art 1"}};
-    static inline const Bundles Second{{Tables, "tables 2"}, {Lua, "scripts 2"}, {"art", "art 1"}, {"a b?#", "new"}};
+    static inline const Bundles Second{
+        {Tables, "tables 2"}, {Lua, "scripts 2"}, {"art", "art 1"}, {"a b?#", "new"}, {Lua + ".part", "newer"}};
 
     Update()
     {
@@ -128,12 +129,12 @@ TEST_F(Update, FetchesWhatChangedAndKeepsTheRestWhereItIs)
 {
     Publish("2", Second);
     ASSERT_TRUE(BootAndUpdate());
-    EXPECT_THAT(first.TakeRequests(), UnorderedElementsAre(Tables, Lua, "a b?#"));
+    EXPECT_THAT(first.TakeRequests(), UnorderedElementsAre(Tables, Lua, "a b?#", Lua + ".part"));
     EXPECT_EQ(Loaded(Second), Second);
     EXPECT_EQ(VersionManager::GetResVersion(), "2");
     EXPECT_EQ(update->State(), UpdateState::Animing);
-    EXPECT_EQ(update->Downloads().GetDownSize(), 20);
-    EXPECT_EQ(update->Downloads().TotalSize(), 20);
+    EXPECT_EQ(update->Downloads().GetDownSize(), 25);
+    EXPECT_EQ(update->Downloads().TotalSize(), 25);
     EXPECT_TRUE(update->IndexChanged());
     EXPECT_THAT(ResumeFile("2").Read(), IsEmpty());
 
@@ -206,7 +207,7 @@ TEST_F(Update, GivesUpAfterFourPassesAndGoesOnFromThereAtTheNextStart)
     EXPECT_EQ(VersionManager::GetResVersion(), "1");
     EXPECT_EQ(Loaded(Packaged), Packaged);
 
-    // Of the two finished bundles one rots meanwhile.
+    // Of the finished bundles one rots meanwhile.
     Files::Write(folder / ("assetbundle/2/" + Tables), "tables ?");
     first.SetFaults({});
     ASSERT_TRUE(BootAndUpdate());
@@ -226,7 +227,7 @@ TEST_F(Update, WhatIsDamagedOnTheDeviceIsNotUsedAndIsFetchedAgain)
     };
     Publish("2", Second);
     for (const Case& each :
-         {Case{Lua, "scripts ?", "ResourceInitError", Lua}, Case{Tables, "", "ResourceInitError", Tables},
+         {Case{Lua, "scripts ?", "ResourceInitError", Lua}, Case{Tables, "", "ForceHotUpdate1", Tables},
           Case{Lua, std::nullopt, "ForceHotUpdate1", Lua},
           Case{"SkarnelBundleList.json", "{\"BundleL", "BundleListMissing", Tables},
           Case{"SkarnelBundleList.json", std::nullopt, "BundleListMissing", Lua}})

@@ -17,7 +17,7 @@ using LocalFiles = FrontendTest;
 TEST_F(LocalFiles, ABundleListKeepsItsOrderAndLargeSizes)
 {
     const auto index = XmlHelper::DocToList(R"({"BundleList": [{"N": "b", "H": "old", "S": 1},
-        {"N": "a", "H": "x", "S": "5000000000"}, {"R": 105, "N": "b", "H": "new", "S": 2}]})");
+        {"R": "", "N": "a", "H": "x", "S": "5000000000"}, {"R": 105, "N": "b", "H": "new", "S": 2}]})");
     ASSERT_TRUE(index);
     EXPECT_EQ(index->Find("b")->LocalPath, assets.Folder() / "assetbundle/105/b");
     EXPECT_EQ(index->Find("a")->LocalPath, assets.Folder() / "package/assetbundle/a");
@@ -34,7 +34,7 @@ TEST_F(LocalFiles, AListWithOneBadEntryIsRefused)
     for (const std::string name : {"", ".", "..", "../up", R"(a\\b)", R"(a\u0000)"})
     {
         EXPECT_FALSE(read(R"({"H": "x", "S": 1, "N": ")" + name + "\"}")) << name;
-        EXPECT_FALSE(read(R"({"H": "x", "S": 1, "N": "b", "R": ")" + name + "\"}")) << name;
+        EXPECT_EQ(read(R"({"H": "x", "S": 1, "N": "b", "R": ")" + name + "\"}").has_value(), name.empty()) << name;
     }
     for (const char* const entry : {"7", R"({"N": "b", "S": 1})", R"({"N": "b", "H": "x", "S": 1.5})", "{"})
         EXPECT_FALSE(read(entry)) << entry;

@@ -4,6 +4,7 @@
 #include "client/config/SplashLogHelper.h"
 #include "core/Clock.h"
 #include "framework/device/Platform.h"
+#include "frontend/hotupdate/AbPathHelper.h"
 
 #include <fmt/core.h>
 
@@ -11,6 +12,11 @@
 
 namespace brigade
 {
+
+std::string DownloadAgent::TemporaryPath(const ResInfo& res)
+{
+    return AbPathHelper::ToPersistantPath(AbPathHelper::CombinePath({"parts", res.FileName}));
+}
 
 int DownloadAgent::Timeout(const ResInfo& res)
 {

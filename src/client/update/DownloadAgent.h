@@ -10,14 +10,15 @@
 namespace brigade
 {
 
-/// Downloads one bundle at a time, into a temporary file beside the bundle's own.
+/// Downloads one bundle at a time, into a temporary file.
 class DownloadAgent
 {
 public:
     /// The result of a download that was aborted.
     static constexpr int64_t Aborted = -1;
 
-    static std::string TemporaryPath(const ResInfo& res) { return res.LocalPath + ".part"; }
+    /// In a folder of its own, since a bundle may have any name.
+    static std::string TemporaryPath(const ResInfo& res);
 
     /// The seconds that a bundle may take: longer for a large one, and for each pass that has failed.
     static int Timeout(const ResInfo& res);

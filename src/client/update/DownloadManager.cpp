@@ -129,6 +129,7 @@ Routine<bool> DownloadManager::DownloadFrom(const ServerData& server, DownloadAg
     const std::string temporary = DownloadAgent::TemporaryPath(item);
     const bool isWhole = got == item.Size && !ResInfo::CheckInfo(temporary, item);
     std::error_code error;
+    std::filesystem::create_directories(std::filesystem::path(item.LocalPath).parent_path(), error);
     if (isWhole)
         std::filesystem::rename(temporary, item.LocalPath, error);
     if (!isWhole || error)

@@ -47,6 +47,26 @@ bool HasEntries(const std::optional<BundleIndex>& index)
     return index && !index->empty();
 }
 
+/// Whether a downloaded bundle's file is missing or has another length. The digests of all would take too long.
+bool IsLost(const ResInfo& entry)
+{
+    std::error_code error; // a missing file's length is none that an entry can have
+    return entry.inPersistentDataPath() &&
+           static_cast<int64_t>(std::filesystem::file_size(entry.LocalPath, error)) != entry.Size;
+}
+
+/// Deletes a downloaded bundle that is not as it was published, and gives the path of the packaged one.
+std::string ReplaceDamaged(const BundleIndex& index, const std::string& path)
+{
+    const ResInfo* const entry = index.Find(std::filesystem::path(path).filename().string());
+    if (!entry || !entry->inPersistentDataPath() || entry->LocalPath != path || !ResInfo::CheckInfo(path, *entry))
+        return {};
+    SplashLogHelper::Log(LOG_POINT::ForceHotUpdate4, {{"param_1", path}});
+    std::error_code ignored;
+    std::filesystem::remove(path, ignored);
+    return AbPathHelper::ToStreamingPath(entry->FileName);
+}
+
 void ResetEntry(BundleIndex& index, ResInfo entry)
 {
     entry.ResetLocalPath();
@@ -128,6 +148,7 @@ Routine<bool> HotResourceManager::CheckResourceForce(bool checkAll)
     if (checkAll)
         co_return !mBundleDictForce.empty();
 
+    mForceHotUpdate |= std::ranges::any_of(mLoaded, IsLost);
     for (const ResInfo& wanted : mBundleDictForce)
     {
         const ResInfo* const entry = mLoaded.Find(wanted.FileName);
@@ -244,7 +265,7 @@ Routine<HotResourceManager::Index> HotResourceManager::IndexStreamingFile()
 {
     Index index =
         co_await GetResInfos(AbPathHelper::ToStreamingPath(CommonConstant::BundleListFileName), ListFormat::Gzip);
-    ResetMissingFiles(index);
+    ResetLostFiles(index);
     co_return index;
 }
 
@@ -254,7 +275,7 @@ Routine<HotResourceManager::Index> HotResourceManager::IndexPersistFile(std::str
     if (!Files::Exists(list))
         co_return std::nullopt;
     Index index = co_await GetResInfos(list, ListFormat::Plain);
-    ResetMissingFiles(index);
+    ResetLostFiles(index);
     co_return index;
 }
 
@@ -271,12 +292,12 @@ Routine<HotResourceManager::Index> HotResourceManager::IndexRemoteFile(std::stri
     }
 }
 
-void HotResourceManager::ResetMissingFiles(Index& index)
+void HotResourceManager::ResetLostFiles(Index& index)
 {
     if (!index)
         return;
     for (const ResInfo& entry : BundleIndex(*index))
-        if (entry.inPersistentDataPath() && !Files::Exists(entry.LocalPath))
+        if (IsLost(entry))
         {
             mForceHotUpdate = true;
             SplashLogHelper::Log(LOG_POINT::ForceHotUpdate1, {{"param_1", entry.LocalPath}});
@@ -290,7 +311,7 @@ void HotResourceManager::SetABDict(const BundleIndex& index)
     LoaderAB::BundleFiles files;
     for (const ResInfo& entry : index)
         files[entry.FileName] = entry.LocalPath;
-    LoaderAB::SetABDict(std::move(files));
+    LoaderAB::SetABDict(std::move(files), [index](const std::string& path) { return ReplaceDamaged(index, path); });
 }
 
 } // namespace brigade

@@ -24,6 +24,9 @@ enum class UpdateState
 /// An update never touches what the stored version uses. Bundles go to the new version's folder, then its list is
 /// written, then the version is stored: killed at any moment, the client starts with the old version or the new one.
 /// Only a version that a server changes after publishing it is mended in place.
+///
+/// A damaged bundle gives way to the packaged one until an update has fetched it again. Its length tells at the boot, or
+/// else the loader finds out: then the file is deleted, so that this start's update misses it, or the next one's.
 class HotResourceManager
 {
 public:
@@ -67,8 +70,8 @@ private:
     Routine<Index> IndexRemoteFile(std::string_view list);
     Routine<BundleIndex> CollectResourceHotUpdate();
 
-    /// Points the entries whose downloaded file is gone back to the package.
-    void ResetMissingFiles(Index& index);
+    /// Points the entries whose downloaded file is gone or cut off back to the package.
+    void ResetLostFiles(Index& index);
 
     void DoCheckFile(const BundleIndex& remote);
 

@@ -19,8 +19,18 @@ void LoaderAB::Init()
     if (path.ends_with(AssetPath::BundleExtension))
         path.resize(path.size() - AssetPath::BundleExtension.size());
 
-    const auto bundle = Bundle::Open(path);
-    mManifest = bundle ? bundle->Load<BundleManifest>(BundleManifest::FileName) : nullptr;
+    const auto read = [](const std::shared_ptr<Bundle>& bundle)
+    { return bundle ? bundle->Load<BundleManifest>(BundleManifest::FileName) : nullptr; };
+    try
+    {
+        mManifest = read(Bundle::Open(path));
+    }
+    catch (const std::exception& error)
+    {
+        Console::Write(LogLevel::Error, error.what() + (": " + path));
+    }
+    if (!mManifest)
+        mManifest = read(OpenReplacement("manifest"));
     if (!mManifest)
         throw std::runtime_error("LoadConfigs " + path);
 }
@@ -73,11 +83,14 @@ std::shared_ptr<const SceneLoading> LoaderAB::LoadSceneAsync(const std::string& 
 
 std::shared_ptr<Blueprint> LoaderAB::FindScene(const std::string& path, ResLoaderType loaderType)
 {
-    const auto bundle = OpenBundle(AssetPath::BundleOf(AssetPath::Normalise(path)), loaderType);
-    for (const std::string& name : bundle->AssetNames())
-        if (name.ends_with(".scene"))
-            return bundle->Load<Blueprint>(name);
-    throw std::runtime_error("No scene is in the bundle of " + path);
+    const auto findFirst = [&](Bundle& bundle)
+    {
+        for (const std::string& name : bundle.AssetNames())
+            if (name.ends_with(".scene"))
+                return bundle.Load<Blueprint>(name);
+        throw std::runtime_error("No scene is in the bundle of " + path);
+    };
+    return Read(AssetPath::BundleOf(AssetPath::Normalise(path)), loaderType, findFirst);
 }
 
 void LoaderAB::RemoveScene(const std::string& path)
@@ -89,10 +102,24 @@ AssetCacheAB& LoaderAB::Open(const std::string& name)
 {
     auto bundle = Bundle::Open(GetABPath(name));
     if (!bundle)
+        bundle = OpenReplacement(name);
+    if (!bundle)
         Console::Write(LogLevel::Error, "_LoadAB " + name);
     // A dependency need not have an entry of its own in the manifest.
     return mCache.Add(name, std::move(bundle),
                       mManifest->Lists(name) ? mManifest->DependenciesOf(name) : std::vector<std::string>());
+}
+
+std::shared_ptr<Bundle> LoaderAB::OpenReplacement(const std::string& name)
+{
+    const std::string path = sReplacement ? sReplacement(GetABPath(name)) : std::string();
+    if (path.empty())
+        return nullptr;
+    mFoundFiles[name] = sBundleFiles[name] = path;
+    auto bundle = Bundle::Open(path);
+    if (AssetCacheAB* const entry = mCache.Find(name))
+        entry->bundle = bundle;
+    return bundle;
 }
 
 void LoaderAB::Clear()

@@ -6,6 +6,8 @@
 #include "platform/assets/BundleManifest.h"
 #include "platform/scene/SceneManager.h"
 
+#include <exception>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -23,8 +25,15 @@ class LoaderAB
 public:
     using BundleFiles = std::map<std::string, std::string, std::less<>>;
 
+    /// Asked when a bundle's file cannot be read: gives the path of another one, or an empty one.
+    using Replacement = std::function<std::string(const std::string& path)>;
+
     /// Tells every loader the path of each bundle's file, by the bundle's name.
-    static void SetABDict(BundleFiles files) { sBundleFiles = std::move(files); }
+    static void SetABDict(BundleFiles files, Replacement replacement = {})
+    {
+        sBundleFiles = std::move(files);
+        sReplacement = std::move(replacement);
+    }
 
     /// Reads the manifest. An index without one is no failure, but no bundle will load then.
     void Init();
@@ -37,7 +46,7 @@ public:
     std::shared_ptr<T> Load(std::string_view path, ResLoaderType loaderType)
     {
         const std::string name = AssetPath::Normalise(path);
-        return OpenBundle(AssetPath::BundleOf(name), loaderType)->template Load<T>(name);
+        return Read(AssetPath::BundleOf(name), loaderType, [&](Bundle& bundle) { return bundle.Load<T>(name); });
     }
 
     // What loads whole bundles tells the log how long it took.
@@ -47,14 +56,14 @@ public:
     std::vector<std::shared_ptr<T>> LoadAll(std::string_view path, ResLoaderType loaderType)
     {
         const std::string name = AssetPath::Normalise(path);
-        return Timed(name, [&] { return OpenBundle(AssetPath::BundleOf(name), loaderType)->template LoadAll<T>(); });
+        return Timed(name, [&] { return Read(AssetPath::BundleOf(name), loaderType, &Bundle::LoadAll<T>); });
     }
 
     /// Every T of the named bundle.
     template <typename T>
     std::vector<std::shared_ptr<T>> LoadAllBundlePath(const std::string& bundle, ResLoaderType loaderType)
     {
-        return Timed(bundle, [&] { return OpenBundle(bundle, loaderType)->template LoadAll<T>(); });
+        return Timed(bundle, [&] { return Read(bundle, loaderType, &Bundle::LoadAll<T>); });
     }
 
     /// The named bundle, open with all that it depends on.
@@ -90,6 +99,24 @@ private:
         return result;
     }
 
+    /// Loads from the named bundle; if its file is damaged, from the one that takes its place.
+    template <typename Load>
+    std::invoke_result_t<Load, Bundle&> Read(const std::string& name, ResLoaderType loaderType, Load load)
+    {
+        const auto bundle = OpenBundle(name, loaderType);
+        try
+        {
+            return std::invoke(load, *bundle);
+        }
+        catch (const std::exception&)
+        {
+            const auto replaced = OpenReplacement(name);
+            if (!replaced)
+                throw;
+            return std::invoke(load, *replaced);
+        }
+    }
+
     /// Opens the named bundle, or counts one more load when it is open. Never null.
     std::shared_ptr<Bundle> OpenBundle(const std::string& name, ResLoaderType loaderType);
 
@@ -98,7 +125,11 @@ private:
 
     AssetCacheAB& Open(const std::string& name);
 
+    /// Opens another file in place of the bundle's own, from now on; null when there is none.
+    std::shared_ptr<Bundle> OpenReplacement(const std::string& name);
+
     static inline BundleFiles sBundleFiles;
+    static inline Replacement sReplacement;
 
     AssetCacheManager mCache;
     BundleFiles mFoundFiles;

@@ -27,9 +27,9 @@ std::optional<std::string> MemberText(const JsonValue& object, std::string_view 
 std::optional<ResInfo> ResInfo::ParseJson(const JsonValue& object)
 {
     const auto name = MemberText(object, "N"), hash = MemberText(object, "H"), size = MemberText(object, "S");
-    const auto version = MemberText(object, "R");
+    const std::string version = MemberText(object, "R").value_or("");
     if (!name || !hash || !size || !AbPathHelper::IsPlainName(*name) ||
-        (version && !AbPathHelper::IsPlainName(*version)))
+        (!version.empty() && !AbPathHelper::IsPlainName(version)))
         return std::nullopt;
 
     ResInfo info;
@@ -39,9 +39,9 @@ std::optional<ResInfo> ResInfo::ParseJson(const JsonValue& object)
         return std::nullopt;
     info.FileName = *name;
     info.Hash = *hash;
-    info.ResNum = version.value_or("");
-    info.LocalPath = version ? AbPathHelper::ToPersistantPath(AbPathHelper::CombinePath({*version, *name}))
-                             : AbPathHelper::ToStreamingPath(*name);
+    info.ResNum = version;
+    info.LocalPath = version.empty() ? AbPathHelper::ToStreamingPath(*name)
+                                     : AbPathHelper::ToPersistantPath(AbPathHelper::CombinePath({version, *name}));
     return info;
 }
 
