@@ -19,7 +19,12 @@ void BindInput(ScriptMachine& scripts)
                    &Input::GetMouseButtonDown, &Input::GetMouseButtonUp>()
         .Property<[] { return Input::TouchSupported; }>("TouchSupported")
         .Property<&EventSystem::IsTyping>("isTyping")
-        .Property<&Input::MousePosition>("mousePosition")
+        // As the functions that cast a ray take it.
+        .Property<[]
+                  {
+                      const Vector2 position = Input::MousePosition();
+                      return Vector3{position.x, position.y, 0};
+                  }>("mousePosition")
         .Property<&Input::ScrollWheel>("scrollWheel")
         .Property<[] { return std::vector(Input::Touches().begin(), Input::Touches().end()); }>("touches");
 

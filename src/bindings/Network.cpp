@@ -73,9 +73,11 @@ void BindSendMsg(ScriptMachine& scripts)
     using S = SendMsg;
     ScriptType<S>(scripts, "SendMsg")
         .Functions<&S::SendSyncLockMove, &S::SendOperation, &S::SendSkill, &S::SendAction, &S::SendPingMsg,
-                   &S::ProcBattleReq_StatusHash, &S::ReportHistoryReq, &S::ReportLoadingReq, &S::ReportBattleReq,
-                   &S::SendVoiceCtrlReq, &SendResult, &S::SendMissionEnd, &S::GetObserverBattleDataReq,
-                   &S::GetBattleCheckStatReq, &S::ReportBattleCheckStatReq, &S::GM, &MonitFightLatencyReq>();
+                   &S::ReportHistoryReq, &S::ReportLoadingReq, &S::ReportBattleReq, &S::SendVoiceCtrlReq, &SendResult,
+                   &S::SendMissionEnd, &S::GetObserverBattleDataReq, &S::GetBattleCheckStatReq,
+                   &S::ReportBattleCheckStatReq, &S::GM, &MonitFightLatencyReq>()
+        .Function<&S::ProcBattleReq_StatusHash, [](const FrameStatus& status)
+                  { S::ProcBattleReq_StatusHash(status.frame, status.status_hash); }>("ProcBattleReq_StatusHash");
 }
 
 void SetMatchInfo(GameRoom& room, std::string_view bytes)

@@ -86,7 +86,7 @@ void BindScene(ScriptMachine& scripts)
 void BindValues(ScriptMachine& scripts)
 {
     ScriptType<Color>(scripts, "Color")
-        .Constructor<Color(), Color(float, float, float, float)>()
+        .Constructor<Color(), Color(float, float, float), Color(float, float, float, float)>()
         .Fields<&Color::r, &Color::g, &Color::b, &Color::a>();
     ScriptType<Plane>(scripts, "Plane").Constructor<Plane(Vector3, Vector3)>().Fields<&Plane::normal, &Plane::point>();
 

@@ -32,12 +32,60 @@ struct AStarLinkNode
     int cost;
 };
 
+/// The listeners of a cell or of a unit as a script holds them.
+struct AStarCallback
+{
+    std::shared_ptr<AStarNode> node;
+    std::shared_ptr<AStarUnit> unit;
+
+    void InvokeHeuristic(AStarNode* argument) const
+    {
+        if (node)
+            node->onLinksStale.Invoke(argument);
+    }
+
+    void InvokeIsPassableChange() const
+    {
+        if (unit)
+            unit->OnIsPassableChange.Invoke();
+    }
+};
+
+/// What a script writes into a cell must end with the cell's own grid.
+AStarNode* CheckSameGrid(const AStarNode& node, AStarNode* other)
+{
+    if (other && (!node.grid || other->grid != node.grid))
+        throw std::invalid_argument("the cells are not of one grid");
+    return other;
+}
+
 std::vector<AStarLinkNode> LinksOf(const AStarNode& node)
 {
     std::vector<AStarLinkNode> links;
     for (const auto& link : node.links)
         links.push_back({link.node->shared_from_this(), link.cost});
     return links;
+}
+
+void SetLinks(AStarNode& node, const std::vector<AStarLinkNode>& links)
+{
+    std::vector<AStarNode::Link> checked;
+    for (const AStarLinkNode& link : links)
+        if (AStarNode* const other = CheckSameGrid(node, link.node.get()))
+            checked.push_back({other, link.cost});
+    node.links = std::move(checked);
+}
+
+void SetUnits(AStarNode& node, std::vector<std::shared_ptr<AStarUnit>> units)
+{
+    std::erase(units, nullptr);
+    node.units = std::move(units);
+}
+
+void AddHeuristic(AStarNode& node, std::function<void(AStarNode*)> listener, AStarNode* argument)
+{
+    node.aStarNodeParam = CheckSameGrid(node, argument);
+    node.onLinksStale.AddListener(std::move(listener));
 }
 
 template <int AStarCell<AStarNode>::*Member>
@@ -52,9 +100,13 @@ void BindPaths(ScriptMachine& scripts)
     using Unit = AStarUnit;
     ScriptType<Unit>(scripts, "AStarUnit")
         .Property<&Unit::IsPassable, &Unit::SetIsPassable>("IsPassable")
+        .Property<[](const std::shared_ptr<Unit>& unit) {
+            return AStarCallback{{}, unit};
+        }>("aStarCallback")
         .Method<[](Unit& unit, std::function<void()> listener)
-                { return unit.OnIsPassableChange.AddListener(listener); }>("AddIsPassableChange")
-        .Method<[](Unit& unit, int id) { unit.OnIsPassableChange.RemoveListener(id); }>("RemoveIsPassableChange");
+                { unit.OnIsPassableChange.AddListener(std::move(listener)); }>("AddIsPassableChange")
+        .Method<[](Unit& unit, const ScriptSlot<void()>& listener)
+                { unit.OnIsPassableChange.RemoveListener(listener); }>("RemoveIsPassableChange");
 
     using Node = AStarNode;
     ScriptType<Node> node(scripts, "AStarNode");
@@ -66,19 +118,28 @@ void BindPaths(ScriptMachine& scripts)
     BindCellNumber<&Node::walkableRangeCheckNum>(node, "walkableRangeCheckNum");
     node.Property<[](const Node& n) { return n.walkable; }, [](Node& n, bool walkable) { n.walkable = walkable; }>(
             "walkable")
-        .Property<[](const Node& n) { return n.parentNode; }>("parentNode")
-        .Property<&LinksOf>("links")
-        .Property<&Node::units>("units")
+        .Property<[](const Node& n) { return n.parentNode; },
+                  [](Node& n, Node* parent) { n.parentNode = CheckSameGrid(n, parent); }>("parentNode")
+        .Property<[](const Node& n) { return n.binaryHeapNode; },
+                  [](Node& n, std::size_t position) { n.binaryHeapNode = position; }>("binaryHeapNode")
+        .Property<[](Node& n) { return n.aStarNodeParam ? n.aStarNodeParam : &n; },
+                  [](Node& n, Node* argument) { n.aStarNodeParam = CheckSameGrid(n, argument); }>("aStarNodeParam")
+        .Property<[](Node& n) {
+            return AStarCallback{n.shared_from_this(), {}};
+        }>("aStarCallback")
+        .Property<&LinksOf, &SetLinks>("links")
+        .Property<&Node::units, &SetUnits>("units")
         .Property<[](const Node& n) { return n.units.size(); }>("unitCount")
-        .Method<[](Node& n, std::function<void(Node*)> listener) { return n.onLinksStale.AddListener(listener); }>(
-            "AddHeuristic")
-        .Method<[](Node& n, int id) { n.onLinksStale.RemoveListener(id); }>("RemoveHeuristic")
-        .Methods<&Node::SetPassable, &Node::AddUnit, &Node::RemoveUnit, &Node::RefreshPassCost, &Node::Destroy,
-                 &Node::ToString>()
+        .Method<[](Node& n, const ScriptSlot<void(Node*)>& listener) { n.onLinksStale.RemoveListener(listener); }>(
+            "RemoveHeuristic")
+        .Methods<&AddHeuristic, &Node::SetPassable, &Node::AddUnit, &Node::RemoveUnit, &Node::RefreshPassCost,
+                 &Node::Destroy, &Node::ToString>()
         .Operator<&Node::ToString>("__tostring");
     ScriptType<AStarLinkNode>(scripts, "AStarLinkNode")
         .Property<[](const AStarLinkNode& link) { return link.node.get(); }>("node")
-        .Property<&AStarLinkNode::cost>("cost");
+        .Fields<&AStarLinkNode::cost>();
+    ScriptType<AStarCallback>(scripts, "AStarCallback")
+        .Methods<&AStarCallback::InvokeHeuristic, &AStarCallback::InvokeIsPassableChange>();
 
     using Grid = AStarUtils;
     ScriptType<Grid>(scripts, "AStarUtils")

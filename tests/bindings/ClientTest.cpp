@@ -109,6 +109,21 @@ TEST_F(ClientBindings, ScriptsPlayEffectsOfTheirOwn)
     )");
 }
 
+TEST_F(ClientBindings, AHurriedAuthorsScreenWorks)
+{
+    LuaManager::Instance()->luaEnv()->SetGlobal("Source", *Files::Read(BRIGADE_TEST_SCRIPTS "careless_shop.lua"));
+    Lua("shop = load(Source, 'careless_shop')().Open(100)");
+    app->Run(1);
+    app->Click("Ring/191020");
+    app->Run(1);
+    EXPECT_EQ(Lua("return table.concat(shop.log, ', '), shop.purse.text, shop.items[3].label.text, shop.clock.text"),
+              "grown, 191020 for 8\t92\t602\t123");
+    Lua("shop:Close()");
+    app->Run(1);
+    Lua("shop:ShowCoins()");
+    EXPECT_EQ(app->Find("Shop"), nullptr);
+}
+
 TEST_F(ClientBindings, AReplacedTransformStillMovesItsObject)
 {
     Lua(R"(

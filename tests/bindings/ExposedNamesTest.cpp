@@ -90,8 +90,9 @@ constexpr std::pair<const char*, const char*> ExposedNames[] = {
     {"EngineBattle LogicStageManager OrderManager TeamManager MoveableManager RandomManager RandomEventManager "
      "InputManager LatticeManager GameInfoRecorder",
      "Instance"},
-    {"EvolutionManager", "LogTrack LogLuaTrack GetCurrentFrameHash CheckEvolution RecordMatchInfo= RecordFrame= "
-                         "CurFrame= GetFrameData= AddMatchInfo AddFrames RecordFrameData RecordObserverBin"},
+    {"EvolutionManager",
+     "LogTrack LogLuaTrack GetCurrentFrameHash CheckEvolution FrameStatus RecordMatchInfo= RecordFrame= "
+     "CurFrame= GetFrameData= AddMatchInfo AddFrames RecordFrameData RecordObserverBin"},
     {"Station Food Order Player Npc PropertyData PhysicsSphereComponent LockStepMode EnginePeriod FightMode "
      "ContainerType StationType KitchenUtensilState PlayerStateType EffectType",
      ""},
@@ -143,6 +144,8 @@ constexpr std::pair<const char*, const char*> ExposedNames[] = {
     {"TutorialHelper", "GenerateOrder ReceiveMessage SkipDialog Vector2To3 GetCustomerNpc"},
     {"RestaurantManager", "Instance GenerateAStarUtil GenerateGridUID"},
     {"AStarUtils", "GetNode SetNodePassable FindPath WalkableRange AddUnit RemoveUnit Clear Destroy"},
+    {"AStarNode", "nodeX= nodeY= parentNode= binaryHeapNode= links= searchPathCheckNum= walkableRangeCheckNum= "
+                  "walkable= f= g= units= unitCount aStarCallback aStarNodeParam="},
     {"ResourceLoader", "Instance Clear CoPreLoadResourceAsync"},
     {"CircleLayoutGroup CircleScrollRect WorldTypeHelper Dialog Curve NewFunctionUnlock NoDrawingRayCast", ""},
     {"XQManager",

@@ -99,7 +99,8 @@ TEST(HostileCalls, AreErrorsOfTheScriptAtMost)
 
     // These reach files and hosts by their arguments.
     const std::string skipped = "GFUtils HttpHelper NoticeDownload NetManager";
-    const auto prepare = scripts.Run<ScriptFunction>(*Files::Read(BRIGADE_HOSTILE_CALLS), "hostile_calls");
+    const auto prepare =
+        scripts.Run<ScriptFunction>(*Files::Read(BRIGADE_TEST_SCRIPTS "hostile_calls.lua"), "hostile_calls");
     const auto classes = prepare.Call<std::vector<ScriptFunction>>(seed, guids, skipped);
     EXPECT_GT(classes.size(), 100u);
     for (const ScriptFunction& calls : classes)

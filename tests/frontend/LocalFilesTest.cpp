@@ -83,6 +83,17 @@ TEST_F(LocalFiles, TheControlLayoutFallsBackToTheRowOfTheScreen)
     EXPECT_EQ(DataSaveManager::GetVector2s(0), std::vector<Vector2>(7));
 }
 
+TEST_F(LocalFiles, AZeroInTheControlLayoutTakesNoBytes)
+{
+    using namespace std::string_literals;
+    assets.Open();
+    DataSaveManager::CachePlayerDataControlPos(0, {{}, {12.3f, 0}});
+    EXPECT_EQ(Files::Read(assets.Folder() / "player_data_local.bin"),
+              "\0\0\0\x0c\x0a\x02\x12\0\x0a\x06\x08\x01\x12\x02\x08\x7b"s);
+    EXPECT_EQ(DataSaveManager::GetVector2s(0).at(1).x, 12.3f);
+    DataSaveManager::ResetPlayerDataControlPos(0);
+}
+
 TEST_F(LocalFiles, TheControlsAreSavedInTheOrderOfTheirIndexes)
 {
     assets.Open();

@@ -60,6 +60,14 @@ TEST_F(LuaHost, ClosesItsStateWhenItEndsOrStartsAnew)
     EXPECT_FALSE(LuaManager::Instance()->IsInit);
 }
 
+TEST_F(LuaHost, CollectsAlsoWhatScriptsThatAllocateNothingLeave)
+{
+    StartScripts("setmetatable({}, {__gc = function() print('collected') end})");
+    Lua("collectgarbage('stop')");
+    Run(400);
+    EXPECT_EQ(CountLogged("collected"), 1);
+}
+
 TEST_F(LuaHost, RequiresFromTheBundleAndThePackageOnly)
 {
     assets.Add("@Lua/ui/lobby.lua.txt", "return {new = function() return {name = 'lobby'} end}");

@@ -2,6 +2,8 @@
 #include "battle/entities/player/Player.h"
 #include "battle/map/bodies/PhysicsComponent.h"
 #include "framework/io/PlayerprefsManager.h"
+#include "framework/sound/AudioManager.h"
+#include "framework/sound/MusicManager.h"
 #include "frontend/FrontendPorts.h"
 #include "frontend/FrontendTest.h"
 #include "frontend/ports/GameStates.h"
@@ -14,6 +16,7 @@
 #include "platform/ui/Label.h"
 #include "platform/ui/controls/InputField.h"
 #include "platform/ui/controls/ScrollRect.h"
+#include "support/Tone.h"
 #include "support/battle/Kitchen.h"
 
 #include <ctime>
@@ -39,7 +42,7 @@ TEST_F(Services, PoolObjectsAndSetTheirLayers)
 
            LuaUtils.SetParent(pot, shelf)
            assert(pot.layer == 0)
-           assert(LuaUtils.AddComponent(shelf, 'CanvasGroup') == LuaUtils.AddComponent(shelf, 'CanvasGroup'))
+           assert(LuaUtils.AddComponent(shelf, 'CanvasGroup') == LuaUtils.AddComponent(shelf, CanvasGroup))
            LuaUtils.SetCanvasGroupAlpha(shelf, 1)
            assert(not shelf:GetComponent('CanvasGroup'))
            LuaUtils.ClearChild(shelf)
@@ -196,7 +199,13 @@ TEST_F(Services, LeaveARoomButNotTheLobby)
         int loads = 0;
     } states;
     Clock::SetTimeScale(0);
+    const auto tone = AudioClip::Parse(Tone(10));
+    MusicManager::Instance()->Play(tone);
+    const AudioSource& sound = *AudioManager::Instance()->PlaySound(tone, AudioSourceType::Effect, true, 0);
+    const AudioSource& music = *AudioManager::Instance()->GetBgmSource();
+    EXPECT_TRUE(sound.IsPlaying() && music.IsPlaying());
     LuaUtils::LeaveRoom();
+    EXPECT_FALSE(sound.IsPlaying() || music.IsPlaying());
     EXPECT_EQ(states.loads, 0);
     states.state = GameStates::State::Play;
     LuaUtils::LeaveRoom();

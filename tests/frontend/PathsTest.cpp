@@ -45,6 +45,19 @@ TEST(FloorPaths, CutNoCorners)
     EXPECT_EQ(OpenFloor(3, true).FindPath(0, 0, 2, 2)->size(), 5u);
 }
 
+TEST(FloorPaths, ChooseAmongEqualWaysAlwaysAlike)
+{
+    for (const auto& [isFourWay, path] :
+         {std::pair{false, "00 01 02 13 24 34 44 54 "}, {true, "00 01 02 12 22 32 42 52 53 54 "}})
+    {
+        OpenFloor floor(6, isFourWay);
+        floor.SetNodePassable(1, 1, false);
+        floor.SetNodePassable(3, 3, false);
+        EXPECT_EQ(Cells(*floor.FindPath(0, 0, 5, 4)), path);
+    }
+    EXPECT_EQ(Cells(*OpenFloor(5, true).FindPath(4, 4, 0, 1)), "44 34 33 32 22 12 11 01 ");
+}
+
 TEST(FloorPaths, ARangeGoesByThePathsCost)
 {
     OpenFloor floor(5);

@@ -90,7 +90,12 @@ TEST_F(Scenery, APreviewHandsItsModelsBack)
     previews.ResetRt(1, SceneManager::Find("B"), 1, 0);
     previews.ResetRt(1, SceneManager::Find("B"), 1, 0);
     EXPECT_EQ(Get<Transform>("A").Parent(), &home);
+    previews.ResetRt(1, SceneManager::Find("B"), 2, 90);
+    previews.ResetRt(1, SceneManager::Find("B"), 2, 90);
+    EXPECT_EQ(Get<Transform>("B").LocalScale(), (Vector3{2, 2, 2}));
+    EXPECT_NEAR(Get<Transform>("B").LocalEulerAngles().y, 90, 0.01);
     previews.ReleaseRt(1);
+    EXPECT_EQ(Get<Transform>("B").LocalScale(), (Vector3{1, 1, 1}));
     previews.ResetRt(1, SceneManager::Find("A"), 1, 0);
     EXPECT_EQ(home.ChildCount(), 2);
     EXPECT_FALSE(image.Enabled());
@@ -149,11 +154,47 @@ TEST_F(Scenery, TheRestaurantsModuleRunsUntilItIsDestroyed)
         "0)')");
 }
 
+TEST_F(Scenery, ScriptsHearOfAFloorsCellsAndRewriteThem)
+{
+    StartScripts();
+    Give("restaurant", SceneObject::Create("Restaurant").AddComponent<RestaurantManager>());
+    Lua(R"(local floor, heard = restaurant:GenerateAStarUtil(3, 1), {}
+           for x = 0, 2 do floor:SetNodePassable(x, 0, true) end
+           local cell, last = floor:GetNode(1, 0), floor:GetNode(2, 0)
+           local function listen(what) table.insert(heard, what or 'unit') end
+
+           local unit = floor:AddUnit(1, 0, true)
+           unit:AddIsPassableChange(listen)
+           unit.IsPassable = false
+           unit:RemoveIsPassableChange(listen)
+           unit.IsPassable = true
+           cell:AddHeuristic(listen, last)
+           cell:SetPassable(true)
+           cell:RemoveHeuristic(listen)
+           cell:SetPassable(true)
+           assert(#heard == 2 and heard[1] == 'unit' and heard[2] == last)
+           assert(cell.aStarNodeParam == last and #last.links == 1)
+
+           cell.links = {cell.links[1]}
+           assert(#cell.links == 1 and #floor:FindPath(cell, last) == 0)
+           cell.aStarCallback:InvokeHeuristic(cell)
+           cell.units, cell.parentNode = {}, last
+           assert(cell.unitCount == 0 and cell.parentNode == last)
+           -- A cell of another floor could end before this one.
+           local other = restaurant:GenerateAStarUtil(1, 1):GetNode(0, 0)
+           assert(not pcall(function() cell.parentNode = other end)))");
+}
+
 TEST_F(Scenery, TheRestaurantsCameraPansAndZoomsWithinItsBounds)
 {
+    StartScripts();
     SceneObject& rig = Show(R"({"position": [-46, 20, 46], "Camera": {"isMain": true, "fieldOfView": 10},
                                 "CameraMoveHandler": {"AblePanMove": true, "AbleZoom": true}})");
+    Give("rig", rig);
+    Lua("pans = '' rig:GetComponent('CameraMoveHandler').PanMoveAction = function(on) pans = pans .. (on and 1 or 0) "
+        "end");
     Drag({640, 360}, {128, 0});
+    EXPECT_EQ(Lua<std::string>("return pans"), "10");
     EXPECT_NEAR(rig.GetTransform().Position().x, -48.5, 0.001);
     rig.GetComponent<CameraMoveHandler>()->SetPosition({-100, 20, 100});
     EXPECT_EQ(rig.GetTransform().Position(), (Vector3{-51, 20, 51}));

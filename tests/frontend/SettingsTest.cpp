@@ -36,6 +36,11 @@ TEST_F(Settings, ComeFromTheScriptsOnceTheyAnswer)
     StartScripts("function GetSettingSystemValue(type) return type == SettingItemType.GraphicQuality and 1 or 0 end");
     EXPECT_EQ(SettingManager::GetFrameTarget(true), 30);
     EXPECT_EQ(SettingManager::GetGraphicsQualityString(), "middle");
+
+    Lua("function GetSettingSystemValue(type) return setting_rows[type].value end");
+    LuaManager::Instance()->GetSettingSystemValue.Fetch(*LuaManager::Instance()->luaEnv());
+    EXPECT_EQ(SettingManager::GetFrameTarget(true), 60);
+    EXPECT_EQ(SettingManager::GetSettingInt(RES::SETTING_ITEM_TYPE_Language), RES::LANGUAGE_TYPE_ENGLISH);
 }
 
 TEST_F(Settings, TextsFallBackToTheirKeys)

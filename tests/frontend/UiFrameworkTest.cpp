@@ -104,7 +104,18 @@ TEST_F(UiFramework, ClearingEndsOnlyThePopUps)
     { return Handle(BaseItem::Create<ItemBrokenLineLoading>("Note", parent)); };
     const auto first = create(nullptr), second = create(nullptr), other = create(root.LoadingCanvas());
     EXPECT_FALSE(BaseItem::Create<ItemBrokenLineLoading>("Missing", nullptr));
+
+    // An item that ends takes all listeners of the control with it.
+    Toggle& toggle = *other->GetUIComponent<Toggle>("Group/A");
+    int calls = 0;
+    first->SetToggle(&toggle, [&](bool) { ++calls; });
+    toggle.onValueChanged.AddListener([&](bool) { ++calls; });
+    toggle.onValueChanged.Invoke(true);
+    EXPECT_EQ(calls, 2);
     root.Clear();
+    Run();
+    toggle.onValueChanged.Invoke(true);
+    EXPECT_EQ(calls, 2);
     EXPECT_FALSE(first || second);
     ASSERT_TRUE(other);
 

@@ -54,6 +54,9 @@ TEST_F(Widgets, ARingTurnsByDragsAndSnapsTheShortWay)
     EXPECT_NEAR(ring.GetAngleOffset(), 1.5 * std::numbers::pi, 0.001);
 
     Lua("scroll:SetSelectIndex(0) assert(ring:CurrentIndex() == 0 and selected == 3)");
+    Drag({640, 360}, {-20, 0});
+    Run(4);
+    Lua("assert(scroll.currentIndex == 0 and selected == 0)");
     Get("B").Object().Destroy();
     ring.RemoveItem(&Get("A"));
     EXPECT_EQ(ring.GetItemCount(), 3);

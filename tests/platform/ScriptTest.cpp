@@ -2,6 +2,7 @@
 #include "platform/script/ScriptSlot.h"
 #include "platform/script/ScriptType.h"
 #include "support/CapturedLog.h"
+#include "support/SavedValue.h"
 
 #include <gmock/gmock.h>
 #include <stdexcept>
@@ -167,12 +168,14 @@ TEST_F(ScriptTest, ErrorsAndExceptionsTurnIntoEachOther)
 TEST_F(ScriptTest, RefusesArgumentsThatDoNotFit)
 {
     const std::pair<const char*, const char*> cases[] = {
-        {"Spice(1):Warm(1.5)", "bad argument #1 to 'Warm' (whole number expected, got number)"},
+        {"Spice(1):Warm('much')", "bad argument #1 to 'Warm' (whole number expected, got string)"},
         {"Spice(1):Warm(1 << 31)", "whole number expected"},
-        {"Spice(1):Warm()", "got no value"},
+        {"Spice(1):Warm(0 / 0)", "whole number expected"},
+        {"Spice(1):Warm(nil)", "got nil"},
         {"Spice(1).Warm(3, 4)", "Spice expected, got number"},
         {"Spice(io.stdout)", "no form of this function takes these arguments"},
-        {"Spice('x', 'y')", "no form of this function takes these arguments"},
+        {"Spice('1', 'y')", "no form of this function takes these arguments"},
+        {"Spice(1, 2)", "no form of this function takes these arguments"},
         {"Spice(1).weight = 3", "'weight' cannot be set"},
         {"Spice.Salt = 3", "'Salt' cannot be set"},
         {"getmetatable(Spice(1)).__gc()", "attempt to index a boolean value"},
@@ -181,6 +184,27 @@ TEST_F(ScriptTest, RefusesArgumentsThatDoNotFit)
     for (const auto& [text, error] : cases)
         EXPECT_THAT(ErrorOf(text), HasSubstr(error)) << text;
     EXPECT_TRUE(Eval<bool>("Spice(1).weight == nil"));
+}
+
+TEST_F(ScriptTest, TakesWhatCanOnlyBeMeantForTheParameter)
+{
+    Knife knife;
+    scripts.SetGlobal("knife", &knife);
+    const std::string calls = R"(
+        local spice = Spice(2.9)
+        spice:Warm('1')
+        spice:Warm(1.5)
+        spice:Warm()
+        spice.heat = spice.heat + 0.5
+        assert(spice.heat == 4 and Spice().heat == 0))";
+    EXPECT_EQ(ErrorOf(calls), "");
+    EXPECT_EQ(Eval<std::string>("knife:Cut(5) .. knife:Cut(0.5) .. knife:Cut(Spice)"), "cut 5cut 0.5cut Spice");
+    EXPECT_EQ(Eval<std::vector<std::string>>("{1, 'b', 2.5}"), (std::vector<std::string>{"1", "b", "2.5"}));
+
+    const SavedValue<bool (*)()> exactness(ScriptsMustBeExact);
+    ScriptsMustBeExact = [] { return true; };
+    for (const char* const text : {"Spice(2.9)", "Spice(1):Warm('1')", "Spice(1):Warm()", "knife:Cut(5)"})
+        EXPECT_NE(ErrorOf(text), "") << text;
 }
 
 TEST_F(ScriptTest, ReferencesOutlastTheMachine)

@@ -142,8 +142,10 @@ void EvolutionManager::TrySendHash()
         return;
 
     const int period = engine.GetHistoryFrameCount() >= 1 ? HASH_SYNC_INTERVAL100 : HASH_SYNC_INTERVAL10;
-    if (engine.StepCountClient() % period == 0)
-        BattleServer::Instance().SendStatusHash(engine.StepCountClient(), GetCurrentFrameHash());
+    if (engine.StepCountClient() % period != 0)
+        return;
+    sLastFrameStatus = {engine.StepCountClient(), GetCurrentFrameHash()};
+    BattleServer::Instance().SendStatusHash(sLastFrameStatus.frame, sLastFrameStatus.status_hash);
 }
 
 void EvolutionManager::SetAllEvolution(bool allEvolution, bool overlap)

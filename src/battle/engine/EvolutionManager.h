@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/engine/FrameStatus.h"
 #include "battle/engine/LogTrackFrame.h"
 #include "battle/engine/TraceId.h"
 #include "fixedpoint/FPVector.h"
@@ -81,6 +82,9 @@ public:
     /// Reports the hash to the battle server when the current step is due.
     static void TrySendHash();
 
+    /// The last report.
+    static const FrameStatus& LastFrameStatus() { return sLastFrameStatus; }
+
     /// Switches the full trace, which keeps ten minutes and reports no hashes. Only `overlap` can switch it off.
     static void SetAllEvolution(bool allEvolution, bool overlap);
 
@@ -126,6 +130,7 @@ private:
 
     static inline bool sTracing = false; ///< started and not suspended
     static inline int64_t sSum = 1;
+    static inline FrameStatus sLastFrameStatus;
 };
 
 /// Suspends the trace while it lives.

@@ -195,6 +195,8 @@ void BindTrace(ScriptMachine& scripts)
         .Value<&F::ids>("Ids")
         .Value<&F::args>("Args")
         .Value<&F::luaLogs>("LuaLogs");
+    using S = FrameStatus;
+    BattleType<S>(scripts, "FrameStatus").Value<&S::frame>().Value<&S::status_hash>().Value<&S::uid>();
 
     // As queries, since only what the step traces may count.
     using E = EvolutionManager;
@@ -203,6 +205,7 @@ void BindTrace(ScriptMachine& scripts)
         .Queries<&E::LogLuaTrack, &E::IgnoreTrack, &E::CheckEvolution, &E::GetCurrentFrameHash,
                  &E::GetAllEvolutionStatus>()
         .Values<&E::FrameCount>()
+        .Value<&E::LastFrameStatus>("FrameStatus")
         .Value<open>("CurrLogTrackFrame")
         .Value<[] { return open().ids; }>("CurrLogTrackIds")
         .Value<[] { return open().args; }>("CurrLogTrackArgs");

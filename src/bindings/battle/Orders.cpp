@@ -10,6 +10,7 @@
 #include "bindings/Records.h"
 #include "bindings/battle/BattleType.h"
 #include "config/DataManager.h"
+#include "events/EventToView.h"
 
 #include "battle_mode_info.pb.h"
 #include "element.pb.h"
@@ -39,6 +40,23 @@ auto DrawSlotOrder(Book& book, Team team, std::vector<int> foods, int qualityNum
 {
     Order* const order = book.RandomOrderHandle(team, foods, qualityNum, nextOrderId);
     return std::tuple(order, foods);
+}
+
+/// Takes an order out of its book: one that only ended would stay there without its data.
+bool RemoveFromBook(Order& order, bool isFinish)
+{
+    OrderBaseMode* const book = OrderManager::Instance()->Mode();
+    const StationCustomer* const table = order.PlateStationController();
+    if (auto* const tables = dynamic_cast<OrderCustomerMode*>(book))
+        return table && tables->RemoveOrder(table, &order, isFinish);
+    return book && book->RemoveOrder(&order, isFinish);
+}
+
+/// Like OrderBaseMode::DeleteOrder, which finds no order of a table.
+void DeleteTableOrder(OrderCustomerMode& /*book*/, Order* order)
+{
+    if (RemoveFromBook(*order, false))
+        OrderCustomerMode::DispatchEvent(EventToView::EVT_REMOVE_UI_ORDER, order);
 }
 
 template <class Book>
@@ -72,7 +90,10 @@ void BindOrder(ScriptMachine& scripts)
                    return std::tuple(gain.value, gain.tips);
                }>("GetGain")
         .Commands<&O::AddTime, &O::ChangeStopTimeCount, &O::TimeOut, &O::OrderStartWarning, &O::OrderStopWarning,
-                  &O::NotifyUiOrder, &O::HasNotifyUIOrder, &O::FinalOrderRefresh>();
+                  &O::NotifyUiOrder, &O::HasNotifyUIOrder, &O::FinalOrderRefresh>()
+        .Command<&RemoveFromBook>("Remove")
+        .Command<[](O& order) { RemoveFromBook(order, true); }>("Finish")
+        .Command<[](O& order) { RemoveFromBook(order, false); }>("OnDestroy");
 }
 
 void BindRules(ScriptMachine& scripts)
@@ -114,7 +135,10 @@ void BindBooks(ScriptMachine& scripts)
         .Queries<&C::GetFinalOrders, &C::GetFinalOrder, &C::GetNormalOrders, &C::isNormalOrderinished,
                  &C::CheckFoodByStation>()
         .Commands<&C::PrepareFirstOrder, &C::RefreshOrder, &C::GenNextFormula, &C::CheckFinalOrderRefresh,
-                  &C::FinishSpeOrder, &C::PrepareNextRound>();
+                  &C::FinishSpeOrder, &C::PrepareNextRound>()
+        .Command<Pick<bool(const StationCustomer*, Order*, bool)>(&C::RemoveOrder),
+                 Pick<bool(Order*, bool)>(&C::RemoveOrder)>("RemoveOrder")
+        .Command<&DeleteTableOrder>("DeleteOrder");
     BattleType<OrderPVEMode, B>(scripts, "OrderPVEMode")
         .Queries<&OrderPVEMode::GetLuckCatOrder>()
         .Lists<&OrderPVEMode::GetLuckCatOrders>()

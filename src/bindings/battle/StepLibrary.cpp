@@ -2,7 +2,7 @@
 
 #include "battle/engine/SimulationScope.h"
 #include "battle/entities/AbstractGuidObject.h"
-#include "platform/script/ScriptBox.h"
+#include "platform/script/ScriptConversion.h"
 
 #include <algorithm>
 #include <string_view>
@@ -250,6 +250,7 @@ void OpenStepLibrary(lua_State* lua)
     Replace(lua, LUA_GNAME, "next", &InsideStepOrLoading<&OrderedNext>);
     Replace(lua, LUA_TABLIBNAME, "sort", &InsideStepOrLoading<&StableSort>);
     Replace(lua, LUA_MATHLIBNAME, "random", &InsideStep<&RefuseRandom>);
+    ScriptsMustBeExact = &SimulationScope::IsActive;
 }
 
 } // namespace brigade

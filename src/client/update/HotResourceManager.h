@@ -25,8 +25,8 @@ enum class UpdateState
 /// written, then the version is stored: killed at any moment, the client starts with the old version or the new one.
 /// Only a version that a server changes after publishing it is mended in place.
 ///
-/// A damaged bundle gives way to the packaged one until an update has fetched it again. Its length tells at the boot, or
-/// else the loader finds out: then the file is deleted, so that this start's update misses it, or the next one's.
+/// A damaged bundle gives way to the packaged one until an update has fetched it again. Its length tells at the boot,
+/// or else the loader finds out: then the file is deleted, so that this start's update misses it, or the next one's.
 class HotResourceManager
 {
 public:

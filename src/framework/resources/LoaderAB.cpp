@@ -112,7 +112,9 @@ AssetCacheAB& LoaderAB::Open(const std::string& name)
 
 std::shared_ptr<Bundle> LoaderAB::OpenReplacement(const std::string& name)
 {
-    const std::string path = sReplacement ? sReplacement(GetABPath(name)) : std::string();
+    // Once: an asset that is faulty in a sound bundle fails at each load, and the answer takes long.
+    const bool isNew = mReplaced.insert(name).second;
+    const std::string path = isNew && sReplacement ? sReplacement(GetABPath(name)) : std::string();
     if (path.empty())
         return nullptr;
     mFoundFiles[name] = sBundleFiles[name] = path;
@@ -126,6 +128,7 @@ void LoaderAB::Clear()
 {
     mCache.Clear();
     mFoundFiles.clear();
+    mReplaced.clear();
 }
 
 } // namespace brigade

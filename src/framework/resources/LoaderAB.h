@@ -10,6 +10,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -133,6 +134,7 @@ private:
 
     AssetCacheManager mCache;
     BundleFiles mFoundFiles;
+    std::set<std::string> mReplaced; ///< the bundles for which a replacement was asked for
     std::shared_ptr<BundleManifest> mManifest;
 };
 

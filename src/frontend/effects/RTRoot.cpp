@@ -54,7 +54,7 @@ void RTRoot::Take(Guest& guest, SceneObject* object, float scale, int rotation)
     if (!object)
         return;
     Transform& node = object->GetTransform();
-    guest = {object, node.Parent()};
+    guest = {object, node.Parent(), node.LocalScale(), node.LocalRotation()};
     node.SetLocalScale(node.LocalScale() * scale);
     node.SetLocalPosition({0, -0.6f, 0});
     node.SetLocalRotation(node.LocalRotation() * FromEuler({0, static_cast<float>(rotation), 0}));
@@ -64,9 +64,13 @@ void RTRoot::Take(Guest& guest, SceneObject* object, float scale, int rotation)
 void RTRoot::HandBack(Guest& guest)
 {
     // One that has gone elsewhere meanwhile, into its pool perhaps, is no longer ours to move.
-    const auto [object, formerParent] = std::exchange(guest, {});
-    if (object && object->GetTransform().Parent() == &GetTransform())
-        object->GetTransform().SetParent(formerParent.Get(), false);
+    const auto [object, formerParent, formerScale, formerRotation] = std::exchange(guest, {});
+    if (!object || object->GetTransform().Parent() != &GetTransform())
+        return;
+    Transform& node = object->GetTransform();
+    node.SetParent(formerParent.Get(), false);
+    node.SetLocalScale(formerScale);
+    node.SetLocalRotation(formerRotation);
 }
 
 void RTRoot::Release()

@@ -24,7 +24,8 @@ public:
     void SetHeroModel(SceneObject* obj, float scale, int rotation, RawImage* rawImage);
     void SetEffObj(SceneObject* obj, float scale, int rotation) { Take(mEffect, obj, scale, rotation); }
 
-    /// Switches camera and image off, lets go of the texture, and returns the objects to their former parents.
+    /// Switches camera and image off, lets go of the texture, and returns the objects to their former parents, scaled
+    /// and turned as they came: they may be shown again.
     void Release();
 
 protected:
@@ -37,6 +38,8 @@ private:
     {
         Handle<SceneObject> object;
         Handle<Transform> formerParent;
+        Vector3 formerScale{};
+        Quaternion formerRotation{};
     };
 
     void Take(Guest& guest, SceneObject* object, float scale, int rotation);

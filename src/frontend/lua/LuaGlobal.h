@@ -4,6 +4,7 @@
 #include "platform/script/ScriptMachine.h"
 #include "platform/script/ScriptSlot.h"
 
+#include <concepts>
 #include <utility>
 
 namespace brigade
@@ -31,6 +32,13 @@ public:
         if (!mSlot && !std::exchange(mHasWarned, true))
             Debugger::LogError("The scripts define no function {0}", mName);
         return mSlot(arguments...);
+    }
+
+    /// Answers with the fallback when the function fails, and also when there is none, which is then no fault.
+    template <std::invocable Fallback>
+    Result CallOr(const Fallback& fallback, Arguments... arguments) const
+    {
+        return mSlot.CallOr(fallback, arguments...);
     }
 
     explicit operator bool() const { return static_cast<bool>(mSlot); }

@@ -23,6 +23,7 @@ struct AStarCell
         int cost;
     };
 
+    const void* grid = nullptr; ///< what the cell belongs to; null once that is destroyed
     int nodeX = 0, nodeY = 0;
     bool walkable = false;
     std::vector<Link> links; ///< to the neighbours that can be entered
@@ -64,6 +65,7 @@ public:
     {
         for (const auto& node : mNodes)
         {
+            node->grid = nullptr;
             node->links.clear();
             node->parentNode = nullptr;
             node->onLinksStale.RemoveAllListeners();
@@ -90,8 +92,11 @@ protected:
             throw std::invalid_argument("no grid has that size");
         for (int x = 0; x < columns; ++x)
             for (int y = 0; y < rows; ++y)
-                mNodes.emplace_back(std::make_shared<Node>(x, y))
-                    ->onLinksStale.AddListener([this](Node* node) { RefreshLinksOfAdjacentNodes(node); });
+            {
+                Node* const node = mNodes.emplace_back(std::make_shared<Node>(x, y)).get();
+                node->grid = this;
+                node->onLinksStale.AddListener([this, node](const Node*) { RefreshLinksOfAdjacentNodes(*node); });
+            }
         RefreshLinksOfAllNodes();
     }
 
@@ -177,10 +182,9 @@ private:
                       });
     }
 
-    void RefreshLinksOfAdjacentNodes(const Node* node)
+    void RefreshLinksOfAdjacentNodes(const Node& node)
     {
-        if (node)
-            ForEachAround(*node, 1, [this](Node& other) { RefreshNodeLinks(other); });
+        ForEachAround(node, 1, [this](Node& other) { RefreshNodeLinks(other); });
     }
 
     bool SearchBaseBinaryHeap(Node& start, const Node& end, int open)

@@ -17,6 +17,9 @@ class AStarNode : public AStarCell<AStarNode>, public std::enable_shared_from_th
 public:
     std::vector<std::shared_ptr<AStarUnit>> units;
 
+    /// The cell of the same grid that the listeners for stale links are given in place of this one.
+    AStarNode* aStarNodeParam = nullptr;
+
     AStarNode(int x, int y)
     {
         nodeX = x;
@@ -30,7 +33,7 @@ public:
         for (const auto& unit : std::vector(units))
             unit->SetIsPassable(isPassable);
         walkable = isPassable;
-        onLinksStale.Invoke(this);
+        NotifyLinksStale();
     }
 
     /// False when the cell is closed or has the unit. An impassable one closes it.
@@ -58,12 +61,19 @@ public:
         if (!walkable || std::ranges::all_of(units, &AStarUnit::IsPassable))
             return;
         walkable = false;
-        onLinksStale.Invoke(this);
+        NotifyLinksStale();
     }
 
-    void Destroy() { units.clear(); }
+    void Destroy()
+    {
+        units.clear();
+        aStarNodeParam = nullptr;
+    }
 
     std::string ToString() const { return fmt::format("(X = {0}, Y = {1})", nodeX, nodeY); }
+
+private:
+    void NotifyLinksStale() { onLinksStale.Invoke(aStarNodeParam ? aStarNodeParam : this); }
 };
 
 } // namespace brigade

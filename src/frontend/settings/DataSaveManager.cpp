@@ -10,6 +10,7 @@
 #include <cmath>
 #include <google/protobuf/io/coded_stream.h>
 #include <google/protobuf/io/zero_copy_stream_impl_lite.h>
+#include <map>
 #include <utility>
 
 #include "PB_PlayerLocalData.pb.h"
@@ -39,17 +40,38 @@ std::string LocalDataPath()
     return ResManager::persistentDataPath() + "/player_data_local.bin";
 }
 
-/// With the controls by ascending index; a map's own order differs from one start to the next.
-std::string SerializeSorted(const LocalData& data)
+/// The controls by ascending index, and after them the fields of other versions. The library would write an index of 0,
+/// which the format leaves out, and in an order that differs from one start to the next.
+std::string Serialize(LocalData data)
 {
+    constexpr uint32_t Controls = 1 << 3 | 2, Key = 1 << 3, Value = 2 << 3 | 2; // the tags
+    std::map<int, std::string> positions;
+    for (const auto& [index, position] : data.controls())
+        positions[index] = position.SerializeAsString();
+
     std::string bytes;
     {
+        using Stream = google::protobuf::io::CodedOutputStream;
         google::protobuf::io::StringOutputStream sink(&bytes);
-        google::protobuf::io::CodedOutputStream stream(&sink);
-        stream.SetSerializationDeterministic(true);
-        data.SerializeToCodedStream(&stream);
+        Stream stream(&sink);
+        for (const auto& [index, value] : positions)
+        {
+            const auto size = static_cast<uint32_t>(value.size());
+            const size_t keySize = index == 0 ? 0 : 1 + Stream::VarintSize32SignExtended(index);
+            stream.WriteTag(Controls);
+            stream.WriteVarint32(static_cast<uint32_t>(keySize + 1 + Stream::VarintSize32(size)) + size);
+            if (index != 0)
+            {
+                stream.WriteTag(Key);
+                stream.WriteVarint32SignExtended(index);
+            }
+            stream.WriteTag(Value);
+            stream.WriteVarint32(size);
+            stream.WriteString(value);
+        }
     }
-    return bytes;
+    data.clear_controls();
+    return bytes + data.SerializeAsString();
 }
 
 int ToTenths(float value)
@@ -103,7 +125,7 @@ void DataSaveManager::EndSavePlayerDataCache()
 {
     if (!std::exchange(sIsSaving, false))
         return;
-    const std::string frame = SerializeSorted(PlayerData());
+    const std::string frame = Serialize(PlayerData());
     std::string header;
     for (const int shift : {24, 16, 8, 0})
         header += static_cast<char>(frame.size() >> shift);

@@ -91,11 +91,13 @@ void ReportDifferingGrades(int checks)
 
 int SettingManager::GetSettingInt(RES::SettingItemType type)
 {
-    if (const auto& scripted = LuaManager::Instance()->GetSettingSystemValue)
-        return scripted(type);
-    const int fallback =
-        type == RES::SETTING_ITEM_TYPE_Language ? LocalizationManager::SysLanguageMapping(DeviceLanguage()) : 0;
-    return PlayerprefsManager::GetInt(GetKey(type), fallback);
+    const auto stored = [type]
+    {
+        const int fallback =
+            type == RES::SETTING_ITEM_TYPE_Language ? LocalizationManager::SysLanguageMapping(DeviceLanguage()) : 0;
+        return PlayerprefsManager::GetInt(GetKey(type), fallback);
+    };
+    return LuaManager::Instance()->GetSettingSystemValue.CallOr(stored, type);
 }
 
 std::string SettingManager::GetKey(RES::SettingItemType type)

@@ -16,7 +16,7 @@ namespace brigade
 class SettingManager
 {
 public:
-    /// The scripts' answer once they give one; until then the device's preference.
+    /// The scripts' answer; without one, or when they fail, the device's preference.
     static int GetSettingInt(RES::SettingItemType type);
     static bool GetSettingBool(RES::SettingItemType type) { return GetSettingInt(type) != 0; }
 

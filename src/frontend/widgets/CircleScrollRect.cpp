@@ -54,7 +54,8 @@ Routine<> CircleScrollRect::Snap()
 {
     constexpr float Pi = std::numbers::pi_v<float>;
     const float angle = circleListGroup->GetAngleOffset();
-    const int index = currentIndex = circleListGroup->AngleToIndex(angle);
+    // Just before a whole turn, the nearest is the first item again.
+    const int index = currentIndex = circleListGroup->AngleToIndex(angle) % circleListGroup->GetItemCount();
 
     // The short way round.
     float distance = circleListGroup->IndexToAngle(index) - angle;

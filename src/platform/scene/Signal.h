@@ -4,6 +4,7 @@
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
 
+#include <concepts>
 #include <exception>
 #include <functional>
 #include <memory>
@@ -33,6 +34,19 @@ public:
     void RemoveListener(int id)
     {
         Remove([id](const Listener& listener) { return listener.id == id; });
+    }
+
+    /// Removes a function object by its equal.
+    template <std::equality_comparable Function>
+    requires std::invocable<const Function&, Arguments...>
+    void RemoveListener(const Function& callback)
+    {
+        Remove(
+            [&](const Listener& listener)
+            {
+                const auto* const function = listener.callback.template target<Function>();
+                return function && *function == callback;
+            });
     }
 
     void RemoveAllListeners()

@@ -29,6 +29,9 @@ std::vector<const ScriptClass*>& AllClasses()
 constexpr const char* MemberTables[] = {nullptr,     "methods",      "getters",     "setters",
                                         "functions", "classGetters", "classSetters"};
 
+/// Where the metatable of a class's global keeps its name.
+constexpr char ClassNameKey = 0;
+
 /// The __index metamethod. Its upvalues are the functions and the getters.
 int Read(lua_State* lua)
 {
@@ -154,6 +157,8 @@ void ScriptClass::Open(lua_State* lua, bool mustRelease) const
     lua_getfield(lua, metatable, "functions");
     lua_newtable(lua);
     SetAccess(lua, metatable, "functions", "classGetters", "classSetters", true);
+    lua_pushstring(lua, mName);
+    lua_rawsetp(lua, -2, &ClassNameKey);
     lua_setmetatable(lua, -2);
     lua_pushglobaltable(lua);
     lua_insert(lua, -2);
@@ -163,6 +168,16 @@ void ScriptClass::Open(lua_State* lua, bool mustRelease) const
     lua_pop(lua, 1);
 
     lua_rawsetp(lua, LUA_REGISTRYINDEX, this);
+}
+
+const char* ScriptClass::NameOf(lua_State* lua, int index)
+{
+    if (!lua_istable(lua, index) || !lua_getmetatable(lua, index))
+        return nullptr;
+    lua_rawgetp(lua, -1, &ClassNameKey);
+    const char* const name = lua_tostring(lua, -1);
+    lua_pop(lua, 2);
+    return name;
 }
 
 void ScriptClass::Add(lua_State* lua, Members where, std::string_view name, lua_CFunction function) const

@@ -39,6 +39,9 @@ public:
 
     const char* Name() const { return mName; }
 
+    /// The name of the class whose global is at a stack index; null for any other value.
+    static const char* NameOf(lua_State* lua, int index);
+
     /// The casts to and from the base class. `down` gives null for an object that is not of the class.
     struct Casts
     {

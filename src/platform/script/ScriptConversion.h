@@ -3,6 +3,7 @@
 #include "fixedpoint/FP.h"
 #include "platform/script/ScriptBox.h"
 
+#include <cmath>
 #include <concepts>
 #include <cstdint>
 #include <map>
@@ -17,8 +18,8 @@
 namespace brigade
 {
 
-/// Marshals a type between C++ and Lua. `Is` tells whether a Lua value converts to a T; only then may `Get` be called.
-/// `Name` is for error messages.
+/// Marshals a type between C++ and Lua. `Is` tells whether a Lua value is a T, and `IsLike`, where there is one, what
+/// else stands for a T when nothing else can be meant; only then may `Get` be called. `Name` is for error messages.
 ///
 /// This general form is for the classes that ScriptType describes. Those with a ScriptHolder stay where they are; all
 /// others are copied.
@@ -40,6 +41,21 @@ struct ScriptConversion
     /// Null when there is no living T.
     static T* Find(lua_State* lua, int index) { return ScriptBox::Find<T>(lua, index); }
 };
+
+/// Whether scripts must now give exact values, as in a simulation that has to be the same everywhere.
+inline bool (*ScriptsMustBeExact)() = [] { return false; };
+
+/// Whether a value will do for the type of a conversion, by `Is` or `IsLike`.
+template <class Conversion>
+bool ScriptValueFits(lua_State* lua, int index)
+{
+    if (Conversion::Is(lua, index))
+        return true;
+    if constexpr (requires { Conversion::IsLike(lua, index); })
+        return !ScriptsMustBeExact() && Conversion::IsLike(lua, index);
+    else
+        return false;
+}
 
 /// Nil and objects that are gone are null.
 template <class T>
@@ -106,17 +122,19 @@ struct ScriptConversion<std::shared_ptr<T>>
     }
 };
 
-/// Nil is false.
+/// Nil is false. Any other value is like true, as in a condition.
 template <>
 struct ScriptConversion<bool>
 {
     static const char* Name() { return "boolean"; }
     static void Push(lua_State* lua, bool value) { lua_pushboolean(lua, value); }
     static bool Is(lua_State* lua, int index) { return lua_isboolean(lua, index) || lua_isnoneornil(lua, index); }
+    static bool IsLike(lua_State* /*lua*/, int /*index*/) { return true; }
     static bool Get(lua_State* lua, int index) { return lua_toboolean(lua, index); }
 };
 
-/// Integers; one that does not fit is refused, never truncated. Unsigned 64-bit numbers keep their bits.
+/// Integers; one that does not fit is refused, never truncated. Unsigned 64-bit numbers keep their bits. A fraction is
+/// like its whole part, a text like the number that it reads as, and a missing last argument like 0.
 template <std::integral T>
 struct ScriptConversion<T>
 {
@@ -127,10 +145,29 @@ struct ScriptConversion<T>
     {
         int isWhole = 0;
         const lua_Integer value = lua_tointegerx(lua, index, &isWhole);
-        return isWhole && lua_type(lua, index) == LUA_TNUMBER && (sizeof(T) == 8 || std::in_range<T>(value));
+        return isWhole && lua_type(lua, index) == LUA_TNUMBER && Fits(value);
     }
 
-    static T Get(lua_State* lua, int index) { return static_cast<T>(lua_tointeger(lua, index)); }
+    static bool IsLike(lua_State* lua, int index)
+    {
+        const auto value = WholePart(lua, index);
+        return lua_isnone(lua, index) || (value && Fits(*value));
+    }
+
+    static T Get(lua_State* lua, int index) { return static_cast<T>(WholePart(lua, index).value_or(0)); }
+
+private:
+    static bool Fits(lua_Integer value) { return sizeof(T) == 8 || std::in_range<T>(value); }
+
+    static std::optional<lua_Integer> WholePart(lua_State* lua, int index)
+    {
+        int isNumber = 0;
+        lua_Integer value = lua_tointegerx(lua, index, &isNumber);
+        if (isNumber)
+            return value;
+        const lua_Number whole = std::trunc(lua_tonumberx(lua, index, &isNumber));
+        return isNumber && lua_numbertointeger(whole, &value) ? std::optional(value) : std::nullopt;
+    }
 };
 
 /// Scripts see enumerations as integers.
@@ -143,6 +180,7 @@ struct ScriptConversion<T>
     static const char* Name() { return Number::Name(); }
     static void Push(lua_State* lua, T value) { Number::Push(lua, static_cast<std::underlying_type_t<T>>(value)); }
     static bool Is(lua_State* lua, int index) { return Number::Is(lua, index); }
+    static bool IsLike(lua_State* lua, int index) { return Number::IsLike(lua, index); }
     static T Get(lua_State* lua, int index) { return static_cast<T>(Number::Get(lua, index)); }
 };
 
@@ -152,6 +190,7 @@ struct ScriptConversion<T>
     static const char* Name() { return "number"; }
     static void Push(lua_State* lua, T value) { lua_pushnumber(lua, value); }
     static bool Is(lua_State* lua, int index) { return lua_type(lua, index) == LUA_TNUMBER; }
+    static bool IsLike(lua_State* lua, int index) { return lua_isnone(lua, index) || lua_isnumber(lua, index); }
     static T Get(lua_State* lua, int index) { return static_cast<T>(lua_tonumber(lua, index)); }
 };
 
@@ -184,7 +223,8 @@ struct ScriptConversion<FP&>
     static FP& Get(lua_State* lua, int index) { return *ScriptBox::Find<FP>(lua, index); }
 };
 
-/// Strings and bytes; nil is the empty string. A view lasts as long as the call it was passed to.
+/// Strings and bytes; nil is the empty string. A view lasts as long as the call it was passed to. A number is like its
+/// text, and a bound class like its name.
 template <class T>
 requires std::same_as<T, std::string> || std::same_as<T, std::string_view>
 struct ScriptConversion<T>
@@ -197,8 +237,15 @@ struct ScriptConversion<T>
         return lua_type(lua, index) == LUA_TSTRING || lua_isnoneornil(lua, index);
     }
 
+    static bool IsLike(lua_State* lua, int index)
+    {
+        return lua_type(lua, index) == LUA_TNUMBER || ScriptClass::NameOf(lua, index);
+    }
+
     static T Get(lua_State* lua, int index)
     {
+        if (const char* const name = ScriptClass::NameOf(lua, index))
+            return name;
         size_t size = 0;
         const char* const text = lua_tolstring(lua, index, &size);
         return T(text, size);
@@ -215,7 +262,7 @@ struct ScriptConversion<const char*>
 template <class T>
 struct ScriptConversion<std::vector<T>>
 {
-    static const char* Name() { return "table"; }
+    static const char* Name() { return "table with fitting elements"; }
 
     static void Push(lua_State* lua, const std::vector<T>& values)
     {
@@ -227,21 +274,11 @@ struct ScriptConversion<std::vector<T>>
         }
     }
 
-    static bool Is(lua_State* lua, int index)
+    static bool Is(lua_State* lua, int index) { return IsListOf(lua, index, &ScriptConversion<T>::Is); }
+
+    static bool IsLike(lua_State* lua, int index)
     {
-        if (lua_isnoneornil(lua, index))
-            return true;
-        if (!lua_istable(lua, index))
-            return false;
-        for (lua_Unsigned i = 1; i <= lua_rawlen(lua, index); ++i)
-        {
-            lua_rawgeti(lua, index, static_cast<lua_Integer>(i));
-            const bool isOne = ScriptConversion<T>::Is(lua, -1);
-            lua_pop(lua, 1);
-            if (!isOne)
-                return false;
-        }
-        return true;
+        return IsListOf(lua, index, &ScriptValueFits<ScriptConversion<T>>);
     }
 
     static std::vector<T> Get(lua_State* lua, int index)
@@ -257,13 +294,31 @@ struct ScriptConversion<std::vector<T>>
         }
         return values;
     }
+
+private:
+    static bool IsListOf(lua_State* lua, int index, bool (*isElement)(lua_State*, int))
+    {
+        if (lua_isnoneornil(lua, index))
+            return true;
+        if (!lua_istable(lua, index))
+            return false;
+        for (lua_Unsigned i = 1; i <= lua_rawlen(lua, index); ++i)
+        {
+            lua_rawgeti(lua, index, static_cast<lua_Integer>(i));
+            const bool isOne = isElement(lua, -1);
+            lua_pop(lua, 1);
+            if (!isOne)
+                return false;
+        }
+        return true;
+    }
 };
 
 /// Maps are tables too.
 template <class Key, class T>
 struct ScriptConversion<std::map<Key, T>>
 {
-    static const char* Name() { return "table"; }
+    static const char* Name() { return "table with fitting elements"; }
 
     static void Push(lua_State* lua, const std::map<Key, T>& values)
     {
@@ -332,6 +387,8 @@ struct ScriptConversion<std::optional<T>>
     {
         return lua_isnoneornil(lua, index) || ScriptConversion<T>::Is(lua, index);
     }
+
+    static bool IsLike(lua_State* lua, int index) { return ScriptValueFits<ScriptConversion<T>>(lua, index); }
 
     static std::optional<T> Get(lua_State* lua, int index)
     {

@@ -25,9 +25,10 @@ int RunForScript(lua_State* lua, std::initializer_list<ScriptOverload> overloads
 {
     try
     {
-        for (const ScriptOverload& overload : overloads)
-            if (!overload.takes || overload.takes(lua))
-                return overload.call(lua, overload.function);
+        for (const bool loosely : {false, true})
+            for (const ScriptOverload& overload : overloads)
+                if (!overload.takes || overload.takes(lua, loosely))
+                    return overload.call(lua, overload.function);
         return luaL_error(lua, "no form of this function takes these arguments");
     }
     catch (const ScriptError& error)

@@ -24,16 +24,19 @@ struct ScriptOverload
 {
     const void* function;
     int (*call)(lua_State* lua, const void* function);
-    bool (*takes)(lua_State* lua) = nullptr; ///< whether the arguments suit it; null for one that is alone
+
+    /// Whether the arguments suit it; null for one that is alone. Loosely, a number may have a fraction too many, and
+    /// the last ones may be missing; but it is never a text, since overloads differ in that.
+    bool (*takes)(lua_State* lua, bool loosely) = nullptr;
 };
 
-/// The same for the first overload that takes the arguments.
+/// The same for the first overload that takes the arguments, or else for the first that takes them loosely.
 int RunForScript(lua_State* lua, std::initializer_list<ScriptOverload> overloads);
 
 template <class T>
 decltype(auto) ScriptArgument(lua_State* lua, int index)
 {
-    if (!ScriptParameter<T>::Is(lua, index))
+    if (!ScriptValueFits<ScriptParameter<T>>(lua, index))
         RefuseScriptArgument(lua, index, ScriptParameter<T>::Name());
     return ScriptParameter<T>::Get(lua, index);
 }
@@ -60,10 +63,21 @@ struct ScriptMarshaller
     using ParameterList = std::tuple<Parameters...>;
     static constexpr int Arity = sizeof...(Parameters);
 
-    static bool Takes(lua_State* lua)
+    static bool Takes(lua_State* lua, [[maybe_unused]] bool loosely)
     {
         [[maybe_unused]] int index = 0;
-        return lua_gettop(lua) <= Arity && (ScriptParameter<Parameters>::Is(lua, ++index) && ...);
+        return lua_gettop(lua) <= Arity && (TakesOne<Parameters>(lua, ++index, loosely) && ...);
+    }
+
+    template <class Parameter>
+    static bool TakesOne(lua_State* lua, int index, bool loosely)
+    {
+        using Value = std::remove_cvref_t<Parameter>;
+        constexpr bool isNumber = std::is_enum_v<Value> || (std::is_arithmetic_v<Value> && !std::same_as<Value, bool>);
+        const int given = lua_type(lua, index);
+        if (isNumber && loosely && (given == LUA_TNUMBER || given == LUA_TNONE))
+            return ScriptValueFits<ScriptParameter<Parameter>>(lua, index);
+        return ScriptParameter<Parameter>::Is(lua, index);
     }
 
     static int Call(lua_State* lua, const void* function)

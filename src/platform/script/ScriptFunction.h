@@ -28,7 +28,7 @@ public:
     T Result() const
     {
         static_assert(!std::same_as<T, std::string_view>, "the text ends with the call");
-        if (!ScriptConversion<T>::Is(mLua, -1))
+        if (!ScriptValueFits<ScriptConversion<T>>(mLua, -1))
             Refuse(ScriptConversion<T>::Name());
         return ScriptConversion<T>::Get(mLua, -1);
     }

@@ -4,6 +4,7 @@
 #include "platform/script/ScriptEntry.h"
 #include "platform/script/ScriptFunction.h"
 
+#include <concepts>
 #include <exception>
 #include <functional>
 #include <utility>
@@ -25,6 +26,13 @@ public:
 
     Result operator()(Arguments... arguments) const
     {
+        return CallOr([] { return Result(); }, arguments...);
+    }
+
+    /// The same with another answer than the default value.
+    template <std::invocable Fallback>
+    Result CallOr(const Fallback& fallback, Arguments... arguments) const
+    {
         if (mFunction)
         {
             try
@@ -36,8 +44,10 @@ public:
                 Console::Write(LogLevel::Error, error.what());
             }
         }
-        return Result();
+        return fallback();
     }
+
+    bool operator==(const ScriptSlot& other) const { return mFunction == other.mFunction; }
 
     explicit operator bool() const { return static_cast<bool>(mFunction); }
     const ScriptFunction& Function() const { return mFunction; }

@@ -117,6 +117,8 @@ TEST_F(Trace, TheServerGetsTheHashEveryThirtyStepsAndLessOftenDuringHistory)
     FreshBattle battle({.mode = LockStepMode::Server});
     battle.Run(30);
     EXPECT_THAT(server.hashes, ElementsAre(Pair(30, battle.Hash())));
+    EXPECT_EQ(EvolutionManager::LastFrameStatus().frame, 30);
+    EXPECT_EQ(EvolutionManager::LastFrameStatus().status_hash, battle.Hash());
 
     Receive(200, 200);
     battle.Run(180);

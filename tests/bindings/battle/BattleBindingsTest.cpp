@@ -61,6 +61,24 @@ TEST_F(BattleBindings, EventsCarryObjectsAsWhatTheyAre)
     Lua("EventManager.RemoveEventListener(EventToView.EVT_NEW_ORDER, OnOrder)");
 }
 
+TEST_F(BattleBindings, AnOrderThatNobodyServesCanBeTakenOut)
+{
+    for (const int stage : {Stages::ScoreRace, Stages::CustomerRace})
+    {
+        SCOPED_TRACE(stage);
+        LocalBattle battle = Battle({.stage = stage});
+        battle.Run(Seconds(5));
+        LuaInStep(R"(
+            local orders = OrderManager.Instance
+            local list = orders:GetOrders(Team.TeamA)
+            orders.Mode:DeleteOrder(list[#list])
+            assert(list[#list].IsDestroyed and #orders:GetOrders(Team.TeamA) == #list - 1)
+            list[1]:OnDestroy()
+            assert(list[1].IsDestroyed and not list[1]:Remove(true) and #orders:GetOrders(Team.TeamA) == #list - 2))");
+        battle.Run(Seconds(1));
+    }
+}
+
 TEST_F(BattleBindings, OnlyTheStepChangesASharedBattle)
 {
     const char* const commands[] = {"RandomManager.Instance:Range(0, 9, Team.TeamA)", "Chef(0).Angle = 90",
