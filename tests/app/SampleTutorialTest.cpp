@@ -158,10 +158,10 @@ TEST_F(SampleTutorial, ItsScriptsAlsoAnswerWhatItsOwnChartNeverAsks)
     // The board is bare.
     act("ShowEmptyContainerCapacity(80,50)");
     app->Run(0.1);
-    EXPECT_TRUE(IsShown("FoodIcons"));
+    EXPECT_TRUE(IsShown("FoodRoom"));
     act("EmergeFood(80,50,10)");
     app->Run(0.1);
-    EXPECT_FALSE(IsShown("FoodIcons"));
+    EXPECT_FALSE(IsShown("FoodRoom"));
 }
 
 } // namespace
