@@ -189,7 +189,6 @@ bool EngineBattle::InitBattle(const PB_MapStations& map)
                .frameLength = FP(1000) / FP(room.FramesPerSecond),
                .dataStage = stage,
                .fightMode = static_cast<FightMode>(stage->battle_mode()),
-               .period = isSettled ? EnginePeriod::Settle : EnginePeriod::None,
                .frameSpeed = mBattle.frameSpeed,
                .stopReadyCook = mBattle.stopReadyCook,
                .observerTimeDelay = ObserverTimeDelay()};
@@ -202,7 +201,7 @@ bool EngineBattle::InitBattle(const PB_MapStations& map)
         ClearBattle();
         return false;
     }
-    SwitchEnginePeriod(EnginePeriod::None, EnginePeriod::Init);
+    SwitchEnginePeriod(EnginePeriod::None, isSettled ? EnginePeriod::Settle : EnginePeriod::Init);
     if (mAutoBeginBattle)
         BeginBattle();
     EngineLog().Log("InitBattle End");
