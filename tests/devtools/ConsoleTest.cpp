@@ -45,6 +45,18 @@ public:
         ImGui::Render();
     }
 
+    /// The text of the first window.
+    static std::string Read()
+    {
+        ImGui::NewFrame();
+        ImGui::LogToClipboard();
+        for (DebugWindow* window : DebugWindow::All())
+            window->OnGUI();
+        ImGui::Render();
+        const char* const text = ImGui::GetClipboardText();
+        return text ? text : "";
+    }
+
     /// A control's id comes from its label and its window, so each window is tried.
     static void Activate(const char* label)
     {
@@ -106,6 +118,16 @@ TEST_F(DebugConsole, SwitchesAreStoredWhenTheyChangeAndAppliedAtTheStart)
     StartInLobby({.dataFolder = device.Path()});
     EXPECT_FALSE(Debugger::isDebugLog);
     EXPECT_EQ(skipsTutorial(), "true");
+}
+
+TEST_F(DebugConsole, ShowsTheLogWithoutColourTags)
+{
+    const HeadlessGui gui;
+    StartInLobby();
+    Open("Console");
+    Debugger::Log("<color=#FF0000>Too</color> hot, 1 < 2");
+    HeadlessGui::Pass();
+    EXPECT_THAT(HeadlessGui::Read(), testing::HasSubstr("Too hot, 1 < 2"));
 }
 
 TEST_F(DebugConsole, TemplatesFillTheCommandLineWhichGoesToTheGameServer)
