@@ -34,7 +34,7 @@ struct FightModeParts
 
     /// Brings orders into the working order of computer chefs; null when they stay as they come.
     void (*sortOrders)(std::vector<Order*>& orders, Team team) = nullptr;
-    /// Adds the mode's part to the report on a player.
+    /// Adds the mode's part to the report on a player; null when it has none.
     void (*addTask)(FighterTask& task, const PlayerRecord& record, Team team) = nullptr;
 
     int teamSize = 2;

@@ -120,7 +120,8 @@ FighterStatistics GameInfoRecorder::GetStatisticsData(const RoomPlayer* member) 
     fighter.offline = SumUp(GetPlayerOffLine(playerId));
     fighter.hangUp = SumUp(GetPlayerHangUp(playerId));
     fighter.fighterTask = GetFighterTask(playerId, member->GetTeam());
-    if (const FightModeParts* mode = FightModeParts::Find(EngineBattle::Instance()->GetFightMode()))
+    const FightModeParts* mode = FightModeParts::Find(EngineBattle::Instance()->GetFightMode());
+    if (mode && mode->addTask)
         mode->addTask(fighter.fighterTask, mPlayers.Of(playerId), member->GetTeam());
     fighter.rankPa = GetBattleBehaviorScorePA(playerId).AsInt();
     fighter.rankPac = GetBattleBehaviorScorePAC(playerId, fighter.rankPa).AsInt();

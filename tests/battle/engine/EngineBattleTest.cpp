@@ -48,6 +48,14 @@ TEST(EngineBattle, GoesThroughItsPeriods)
     EXPECT_EQ(Engine().CheckLoadingReady(), -3);
 }
 
+TEST(EngineBattle, IsBuiltAsUsualWhenItsEndWasReportedMeanwhile)
+{
+    Kitchen kitchen("A . T", {.mode = LockStepMode::Server,
+                              .beforeInit = [] { Engine().SetEnginePeriod(EnginePeriod::Settle); }});
+    EXPECT_EQ(Engine().GetEnginePeriod(), EnginePeriod::Settle);
+    EXPECT_FALSE(kitchen.At("T").JoinedRunningBattle()) << "what the map holds, scripts must not release";
+}
+
 TEST(EngineBattle, AForcedEndStopsTheSteps)
 {
     Kitchen kitchen(TwoChefs);

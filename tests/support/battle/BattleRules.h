@@ -5,9 +5,6 @@
 namespace brigade
 {
 
-class Player;
-class Station;
-
 /// What holds between any two steps of a battle, whoever plays it and however badly.
 class BattleRules
 {
