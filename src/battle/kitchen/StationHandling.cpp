@@ -196,8 +196,7 @@ void Station::OnPositionUpdateCallBack(FPVector /*position*/, FP /*angle*/)
 
 void Station::OnDeath(DeathTriggerType /*deathType*/)
 {
-    if (mLife.pushPlayer)
-        mLife.pushPlayer->ExitState(PlayerStateType::Push);
+    EndPushForGood();
 
     const FPVector home = MapRecords::Position(mRecord->pos());
     if (AbstractContainer* const holder = Parent())

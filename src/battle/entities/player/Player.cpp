@@ -115,6 +115,7 @@ void Player::RoundReset()
     GetPhysicsComponent()->ClearData();
     EvolutionManager::LogTrack(TraceId::PlayerRoundReset);
     mStateMachine->Reset();
+    OnStopPush(); // the push state may have been refused
     ExitState(PlayerStateType::Run);
 }
 

@@ -136,6 +136,7 @@ void PlayerStates::EnterDeath(DeathTriggerType deathType)
         carried->OnDeath(DeathTriggerType::Normal);
     GameInfoRecorder::Instance()->RecorderPlayerDeath(mChef.PlayerId(), deathType);
     mChef.AddAllRestrictType();
+    mChef.OnStopPush(); // the push state may have been refused
     mChef.GetPhysicsComponent()->SetActive(false);
 
     mTimers.dying = true;

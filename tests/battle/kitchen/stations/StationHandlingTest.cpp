@@ -50,27 +50,40 @@ TEST(StationHandling, OnlyEmptyHandsPushAndOnlyAnEmptyStation)
 
 TEST(StationHandling, DeathEndsThePushAndBringsTheStationBack)
 {
-    Kitchen kitchen(HandlingPlan);
-    Station& table = kitchen.At("u");
-    StartPushing(kitchen);
-    kitchen.WalkTo({3, 0, 1});
+    for (const bool refusedState : {false, true})
+    {
+        Kitchen kitchen(HandlingPlan);
+        if (refusedState)
+            kitchen.Chef().AddRestrictStateType(PlayerStateType::Push);
+        Station& table = kitchen.At("u");
+        StartPushing(kitchen);
+        kitchen.WalkTo({3, 0, 1});
 
-    table.OnDeath(DeathTriggerType::Water);
-    EXPECT_FALSE(kitchen.Chef().CheckInState(PlayerStateType::Push));
-    EXPECT_EQ(table.Position(), FPVector(1, 0, 1));
-    kitchen.Run(5);
-    EXPECT_NEAR(table.Position().X.AsDouble(), 1, 0.02) << "neither the weld nor its speed is left";
+        table.OnDeath(DeathTriggerType::Water);
+        EXPECT_FALSE(kitchen.Chef().CheckInState(PlayerStateType::Push) || kitchen.Chef().PushStation());
+        EXPECT_EQ(table.Position(), FPVector(1, 0, 1));
+        kitchen.Run(5);
+        EXPECT_NEAR(table.Position().X.AsDouble(), 1, 0.02) << "neither the weld nor its speed is left";
+    }
 }
 
-TEST(StationHandling, AClickLetsGoEvenIfThePushStateWasRefused)
+TEST(StationHandling, AChefLetsGoEvenIfThePushStateWasRefused)
 {
-    Kitchen kitchen(HandlingPlan);
-    kitchen.Chef().AddRestrictStateType(PlayerStateType::Push);
-    StartPushing(kitchen);
-    kitchen.Click(0);
-    kitchen.Run();
-    EXPECT_EQ(kitchen.Chef().PushStation(), nullptr);
-    EXPECT_TRUE(kitchen.At("u").TryPush(&kitchen.Chef()));
+    const std::function<void(Kitchen&)> endings[] = {
+        [](Kitchen& kitchen) { kitchen.Click(0); },
+        [](Kitchen& kitchen) { kitchen.Chef().OnDeath(DeathTriggerType::Trap); },
+        [](Kitchen& kitchen) { kitchen.Chef().RoundReset(); },
+    };
+    for (const auto& end : endings)
+    {
+        Kitchen kitchen(HandlingPlan);
+        kitchen.Chef().AddRestrictStateType(PlayerStateType::Push);
+        StartPushing(kitchen);
+        end(kitchen);
+        kitchen.Run();
+        EXPECT_EQ(kitchen.Chef().PushStation(), nullptr);
+        EXPECT_TRUE(kitchen.At("u").TryPush(&kitchen.Chef()));
+    }
 }
 
 TEST(StationHandling, APushEndsBeforeEitherBodyGoes)
