@@ -95,6 +95,18 @@ TEST_F(PlannedScene, ChequersEachFloorInTheColoursOfItsTeam)
     EXPECT_EQ(colors.at({4, 1}), R"({"team":2,"material":"DarkTile"})");
 }
 
+TEST(Plan, WarnsOfAPlatformThatTurnsOddlyWhereItsCurveEnds)
+{
+    for (const std::string turns : {"false", "true"})
+    {
+        Plan plan;
+        plan.Read("A = . .\n.: Floor\nA: ChefA\n=: Platform curve 0,0 1,0 2,0 2,0 mover { rotate: " + turns + " }");
+        testing::internal::CaptureStderr();
+        BuildMap(plan);
+        EXPECT_EQ(testing::internal::GetCapturedStderr().empty(), turns == "false");
+    }
+}
+
 } // namespace
 
 } // namespace brigade

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cmath>
 #include <google/protobuf/text_format.h>
+#include <iostream>
 #include <stdexcept>
 
 namespace brigade
@@ -79,6 +80,13 @@ void SetPath(PB_MapBezierInfo& record, const Plan::Path& path, const CellRect& o
     }
 }
 
+/// A curve has no direction where its last control point lies on its end.
+bool EndsWithoutDirection(const Plan::Path& path)
+{
+    const size_t count = path.offsets.size();
+    return path.isCurve && count > 1 && path.offsets[count - 1] == path.offsets[count - 2];
+}
+
 class MapBuilder
 {
 public:
@@ -126,6 +134,8 @@ private:
         for (const Plan::Path& path : piece.symbol->paths)
             SetPath(*mover.add_path(), path, piece.cells);
         Merge(piece.symbol->moverFields, mover);
+        if (mover.rotate() && std::ranges::any_of(piece.symbol->paths, EndsWithoutDirection))
+            std::cerr << piece.key << " will face west at the end of a curve whose last two points are equal\n";
     }
 
     PB_MapMoveDataList& MoverOf(const std::string& key)
