@@ -1,6 +1,7 @@
 #include "battle/ai/decisions/AiComponent.h"
 #include "battle/engine/room/RoomPlayer.h"
 #include "battle/entities/MoveableManager.h"
+#include "battle/map/LatticeManager.h"
 #include "support/battle/BattleRules.h"
 #include "support/battle/Kitchen.h"
 #include "support/battle/RandomChef.h"
@@ -17,10 +18,12 @@ namespace brigade
 namespace
 {
 
-/// Whether a chef's stick should move it. One that pushes may be wedged, and lets go with a click.
+/// Whether a chef's stick should move it. One that pushes may be wedged, and lets go with a click; one that stands where
+/// a carried table belongs may be caught below it when it returns, and lifts it.
 bool ShouldMove(const Player& chef)
 {
-    return !chef.Failed() && !chef.AIComponent()->IsRobot() && chef.CheckCanMove() && !chef.PushStation();
+    return !chef.Failed() && !chef.AIComponent()->IsRobot() && chef.CheckCanMove() && !chef.PushStation() &&
+           !LatticeManager::Instance()->GetStationAtPoint(chef.Position());
 }
 
 /// Steers all chefs in each direction, and expects that nobody stays where he is.
