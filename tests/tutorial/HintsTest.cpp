@@ -33,7 +33,12 @@ using testing::StartsWith;
 class HintTargets : public testing::Test
 {
 protected:
-    HintTargets() { kitchen.Run(Seconds(5)); }
+    explicit HintTargets(const std::string& formOfFoodOnBoxes = "CONTAINER_TYPE_TABLE")
+        : kitchen(RoomSetup{}, {{"station_kitchen", "container_type: CONTAINER_TYPE_FOOD_BOX virtual_container_type: " +
+                                                        formOfFoodOnBoxes}})
+    {
+        kitchen.Run(Seconds(5));
+    }
 
     /// The action, and the key of the station that the hint's object is or lies on.
     std::pair<GuideActionType, std::string> Hint() const
@@ -53,7 +58,7 @@ protected:
             Kitchen::PutFood(*container, {Tomato});
     }
 
-    Kitchen kitchen{RoomSetup{}};
+    Kitchen kitchen;
 };
 
 TEST_F(HintTargets, LeadThroughASalad)
@@ -114,6 +119,19 @@ TEST_F(HintTargets, FindAPlaceForWhatCannotBeUsed)
         for (AbstractContainer* const container : MoveableManager::Instance()->GetAllContainers(type))
             container->ClearContent();
     EXPECT_THAT(Hint(), Pair(Get, "t1"));
+}
+
+struct HintTargetsWithClosedBoxes : HintTargets
+{
+    HintTargetsWithClosedBoxes() : HintTargets("CONTAINER_TYPE_FOOD_BOX") {}
+};
+
+TEST_F(HintTargetsWithClosedBoxes, AreNoBoxes)
+{
+    kitchen.Use("t1");
+    Fill(ContainerType::ChoppingBoard);
+    for (int i = 0; i < 30; ++i)
+        EXPECT_THAT(Hint(), Pair(GuideActionType::Put, StartsWith("T")));
 }
 
 TEST_F(HintTargets, CountWhatATeamMateCarriesButNothingOfTheRivals)

@@ -105,6 +105,9 @@ AbstractMoveable* SpecialGuide1_2::GetPutDownTarget(const Player& chef, const Br
     std::vector<AbstractContainer*> free;
     for (const ContainerType type : {ContainerType::Table, ContainerType::FoodBox})
         MoveableManager::Instance()->GetContentContainers(type, chef.GetTeam(), false, free);
+    // Not every kitchen lets food be laid on its boxes.
+    std::erase_if(free, [&](AbstractContainer* place)
+                  { return !chef.HasContent() || !chef.GetTopContent()->CanPutTo(place); });
     if (free.empty())
         return MoveableManager::Instance()->GetFirstContainer(ContainerType::Bin, chef.GetTeam());
     return free[EngineRandom::Range(0, static_cast<int>(free.size()))];

@@ -1,5 +1,6 @@
 #include "EngineSupport.h"
 #include "battle/engine/InputManager.h"
+#include "battle/engine/SimulationScope.h"
 #include "battle/ports/BattleView.h"
 #include "battle/ports/ILuaSkillManager.h"
 #include "battle/ports/ISkill.h"
@@ -203,6 +204,19 @@ TEST(Input, AHeldStickRepeatsEverySecondStepAndOneCommandFollowsItsRelease)
     std::vector<std::array<int, 3>> sent;
     std::ranges::transform(kitchen.commands, std::back_inserter(sent), &SingleCommand::args);
     EXPECT_THAT(sent, ElementsAre(ElementsAre(-707, 707, 2), ElementsAre(-707, 707, 4), ElementsAre(0, 0, 6)));
+}
+
+TEST(Input, ADeadChefsStickSendsNothing)
+{
+    LiveKitchen kitchen(LockStepMode::Server);
+    {
+        const SimulationScope step;
+        kitchen.Chef().OnDeath(DeathTriggerType::Trap);
+    }
+    kitchen.input.SendMove({1, 0, 0});
+    for (int i = 0; i < 6; ++i)
+        Store().AxesPredictionBegin();
+    EXPECT_THAT(kitchen.commands, IsEmpty());
 }
 
 TEST(Input, TheLastStickValueEndsWithTheBattle)

@@ -18,8 +18,8 @@ namespace brigade
 namespace
 {
 
-/// Whether a chef's stick should move it. One that pushes may be wedged, and lets go with a click; one that stands where
-/// a carried table belongs may be caught below it when it returns, and lifts it.
+/// Whether a chef's stick should move it. One that pushes may be wedged, and lets go with a click; one that stands
+/// where a carried table belongs may be caught below it when it returns, and lifts it.
 bool ShouldMove(const Player& chef)
 {
     return !chef.Failed() && !chef.AIComponent()->IsRobot() && chef.CheckCanMove() && !chef.PushStation() &&

@@ -194,6 +194,29 @@ TEST(LuckyCat, PaysItsDishWithBatchesOfFoodAndThenAsksAgain)
     EXPECT_THAT(arm.Column<2>(), ElementsAre(true, false));
 }
 
+TEST(LuckyCat, ASecondDishBeforeTheRewardIsPaidRenewsIt)
+{
+    Kitchen kitchen(LuckyCatPlan, {.stage = Stages::Pve, .viewEvents = true},
+                    {OptionRow("LUCKY_CAT_ORDER_TIME", 1010), OptionRow("LUCKY_CAT_CREATE_FOOD_TIME", 5000)});
+    HeardEvents<Order*, int> asked(EventToView::EVT_NEW_LUCKY_CAT_ORDER);
+    HeardEvents<int, int> smoke(EventToView::SHOW_LUCKY_CAT_SMOKE);
+    for (const char* output : {"T1", "T2"})
+        Kitchen::PutFood(kitchen.At(output), {Tomato});
+    for (const size_t dish : {1, 2})
+    {
+        ASSERT_TRUE(kitchen.RunUntil([&] { return asked.events.size() == dish; }));
+        HandTheCatsDish(kitchen);
+        kitchen.Use("U");
+    }
+    for (int step = 0; step < Seconds(20); ++step)
+    {
+        for (const char* output : {"T1", "T2"})
+            kitchen.At(output).ClearContent();
+        kitchen.Run();
+    }
+    EXPECT_EQ(smoke.events.size(), 6U) << "three batches of two";
+}
+
 TEST(LuckyCat, TakesOnlyItsOwnDishAndReleasesAHomelessPlate)
 {
     Kitchen kitchen(LuckyCatPlan, {.stage = Stages::Pve, .viewEvents = true},
