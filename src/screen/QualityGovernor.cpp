@@ -16,14 +16,16 @@ void QualityGovernor::Report(double seconds)
 
     mEasyRounds = median < Budget / 2 ? mEasyRounds + 1 : 0;
     if (median > Budget && mLevel + 1 < std::ssize(Levels))
-        ++mLevel;
-    else if (mEasyRounds >= mPatience && mLevel > 0)
     {
         // Each attempt waits longer than the last, so that the picture does not flicker between two levels.
         constexpr int MostPatience = 512;
+        ++mLevel;
+        mPatience = std::min(mPatience * 2, MostPatience);
+    }
+    else if (mEasyRounds >= mPatience && mLevel > 0)
+    {
         --mLevel;
         mEasyRounds = 0;
-        mPatience = std::min(mPatience * 2, MostPatience);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstddef>
+#include <iterator>
 
 namespace brigade
 {
@@ -13,6 +14,7 @@ struct Quality
     int shadowTaps;   ///< of soft shadows
     int shadowSize;   ///< texels along a side of the shadow map
     float resolution; ///< of the 3D pass, as a part of the screen's
+    bool isCoarse;    ///< whether what is far away has fewer sides
 };
 
 /// Lowers the quality while frames take too long, and raises it again when there is much time to spare.
@@ -20,11 +22,17 @@ class QualityGovernor
 {
 public:
     /// From the full look down.
-    static constexpr std::array<Quality, 5> Levels{
-        {{4, 12, 2048, 1}, {0, 6, 2048, 1}, {0, 1, 1024, 1}, {0, 1, 1024, 0.75f}, {0, 1, 1024, 0.5f}}};
+    static constexpr std::array<Quality, 5> Levels{{{4, 12, 2048, 1, false},
+                                                    {0, 6, 2048, 1, true},
+                                                    {0, 1, 1024, 1, true},
+                                                    {0, 1, 1024, 0.75f, true},
+                                                    {0, 1, 1024, 0.5f, true}}};
 
     /// Seconds of drawing that leave a frame at 30 Hz some time for the game.
     static constexpr double Budget = 0.030;
+
+    /// Starts at the full look, or at the least.
+    explicit QualityGovernor(bool startsLow = false) : mLevel(startsLow ? std::ssize(Levels) - 1 : 0) {}
 
     /// An index of Levels.
     int Level() const { return mLevel; }
@@ -33,11 +41,11 @@ public:
     void Report(double seconds);
 
 private:
-    int mLevel = 0;
+    int mLevel;
     std::array<double, 7> mTimes{}; ///< judged by their median: a frame that loads or compiles does not count
     std::size_t mCount = 0;
     int mEasyRounds = 0;
-    int mPatience = 8; ///< easy rounds before a higher level is tried
+    int mPatience = 4; ///< easy rounds before a higher level is tried
 };
 
 } // namespace brigade

@@ -64,8 +64,7 @@ void SceneRenderer::DrawScene(const Quality& quality)
     mQuality = quality;
     DrawNewIcons();
     FindCameras();
-    Drawable::Collect(mDrawables);
-    mAreDrawablesStale = false;
+    CollectDrawables();
     UpdateLighting();
 
     // Textures first: the other cameras may see them.
@@ -154,6 +153,23 @@ void SceneRenderer::DrawNewIcons()
     }
 }
 
+void SceneRenderer::CollectDrawables()
+{
+    mAreDrawablesStale = false;
+    Drawable::Collect(mDrawables);
+    if (!mQuality.isCoarse)
+        return;
+
+    mViews.clear();
+    for (const Handle<Camera>& camera : mCameras)
+        if (camera)
+            mViews.push_back(View::Of(*camera));
+    for (Drawable& drawable : mDrawables)
+        if (std::ranges::all_of(mViews, [&](const View& view)
+                                { return !view.SeesLayer(drawable.layer) || view.IsFar(drawable.bounds.centre); }))
+            drawable.mesh = &drawable.mesh->Coarse();
+}
+
 void SceneRenderer::UpdateLighting()
 {
     mLighting = {};
@@ -212,8 +228,8 @@ void SceneRenderer::DrawView(const Camera& camera, RenderTexture& target, std::o
 
 void SceneRenderer::DrawPasses(const Camera& camera, std::optional<Surface> replacement)
 {
-    if (std::exchange(mAreDrawablesStale, false))
-        Drawable::Collect(mDrawables);
+    if (mAreDrawablesStale)
+        CollectDrawables();
     glClear(DepthBuffers);
     if (mLighting.shadowView)
         mShadows.Bind(SurfacePrograms::ShadowUnit);

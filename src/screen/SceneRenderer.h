@@ -44,6 +44,9 @@ private:
 
     void FindCameras();
     void DrawNewIcons();
+
+    /// Lists what there is to draw, with fewer sides where the quality asks for it.
+    void CollectDrawables();
     void UpdateLighting();
     void DrawToScreen(const Camera& camera);
     void DrawToTexture(const Camera& camera);
@@ -71,6 +74,7 @@ private:
     std::vector<Drawable> mDrawables;
     bool mAreDrawablesStale = true; ///< the game's code has run since they were collected
     std::vector<Handle<Camera>> mCameras;
+    std::vector<View> mViews; ///< theirs
     std::vector<Handle<CameraEffect>> mEffects;
     ScopedPlug<Graphics> mPlug{*this};
 };

@@ -30,11 +30,16 @@ std::unique_ptr<Screen> Screen::Open(const Window::Options& options)
 }
 
 Screen::Screen(std::unique_ptr<Window> window)
-    : mWindow(std::move(window)), mInput(std::make_unique<InputEvents>(*mWindow)), mPasses(std::make_unique<Passes>())
+    : mWindow(std::move(window)), mInput(std::make_unique<InputEvents>(*mWindow)), mPasses(std::make_unique<Passes>()),
+      mGovernor(mWindow->IsSoftware())
 {
+    Mesh::hasCoarseCopies = mWindow->IsSoftware();
 }
 
-Screen::~Screen() = default;
+Screen::~Screen()
+{
+    Mesh::hasCoarseCopies = false;
+}
 
 bool Screen::PollEvents()
 {

@@ -65,6 +65,12 @@ bool View::Touches(Vector3 centre, float radius) const
            std::abs(seen.y) - radius <= half.y;
 }
 
+bool View::IsFar(Vector3 point) const
+{
+    constexpr float Small = 4.5f;
+    return halfSize.y * (isOrthographic ? 1 : Seen(point).z) >= Small;
+}
+
 Matrix4x4 View::ViewProjection() const
 {
     const auto row = [this](Vector3 axis, float factor, float offset)

@@ -35,6 +35,9 @@ struct View
     /// False only when the sphere is certainly outside.
     bool Touches(Vector3 centre, float radius) const;
 
+    /// Whether a unit of length is small there: no more than a ninth of the picture's height.
+    bool IsFar(Vector3 point) const;
+
     /// From the world to clip space.
     Matrix4x4 ViewProjection() const;
 

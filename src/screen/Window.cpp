@@ -9,6 +9,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <malloc.h>
 
 namespace brigade
 {
@@ -31,6 +32,17 @@ SDL_Point FittingSize(const Window::Options& options)
     const double scale =
         std::min({1.0, static_cast<double>(room.w) / options.width, static_cast<double>(room.h) / options.height});
     return {static_cast<int>(options.width * scale), static_cast<int>(options.height * scale)};
+}
+
+/// A software rasteriser allocates large buffers in each frame: as new mappings their pages would cost more than what
+/// is drawn into them.
+void KeepFreedMemory()
+{
+#ifdef __GLIBC__
+    constexpr int LargestBuffer = 32 << 20, MostKept = 256 << 20;
+    mallopt(M_MMAP_THRESHOLD, LargestBuffer);
+    mallopt(M_TRIM_THRESHOLD, MostKept);
+#endif
 }
 
 std::string GlText(GLenum name)
@@ -103,6 +115,8 @@ void Window::DescribeGraphics()
 
     for (const char* const name : {"llvmpipe", "softpipe", "SwiftShader"})
         mIsSoftware = mIsSoftware || device.graphicsName.find(name) != std::string::npos;
+    if (mIsSoftware)
+        KeepFreedMemory();
 }
 
 void Window::Measure()

@@ -87,6 +87,17 @@ TEST_F(Rendering, DrawsWhereTheCameraProjects)
     EXPECT_THAT(At({-7, 1, 2}), IsColor(Black));
 }
 
+TEST_F(Rendering, GivesFarThingsFewerSidesAtALowerQuality)
+{
+    // Of three sides, none is to the left.
+    Make(R"({"shapes": [{"disc": [2, 1], "sides": 4, "color": "#FF0000", "glow": 1}]})");
+    EXPECT_THAT(At({-1.5f, 0.5f, 0}), IsColor(Red));
+    screen->FixQualityLevel(1);
+    EXPECT_THAT(At({-1.5f, 0.5f, 0}), IsColor(Black));
+    camera.orthographicSize = 4;
+    EXPECT_THAT(At({-1.5f, 0.5f, 0}), IsColor(Red));
+}
+
 TEST_F(Rendering, ShowsTheOutsideOfMirroredMeshes)
 {
     // From within, the green core would be seen.
@@ -366,6 +377,10 @@ TEST(QualityGovernor, StepsDownWhileSlowAndUpWhenThereIsTime)
     EXPECT_EQ(run(500, [&](int) { return std::array{0.1, 0.05, 0.025, 0.02, 0.01}[governor.Level()]; }), 2);
     EXPECT_EQ(run(100, [](int) { return 1; }), 4);
     EXPECT_EQ(run(2000, [](int) { return 0.005; }), 0);
+
+    governor = QualityGovernor(true);
+    EXPECT_EQ(governor.Level(), 4);
+    EXPECT_EQ(run(120, [](int) { return 0.005; }), 0);
 }
 
 } // namespace brigade

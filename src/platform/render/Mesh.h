@@ -56,6 +56,13 @@ public:
     /// Makes one of a list of shapes: see ShapeReader.
     static std::shared_ptr<Mesh> Read(const JsonValue& shapes);
 
+    /// Whether one that is read also gets a copy with fewer sides; for a renderer that is slow with vertices.
+    static inline bool hasCoarseCopies = false;
+
+    /// The copy with fewer sides; the mesh itself when there is none.
+    const Mesh& Coarse() const { return mCoarse ? *mCoarse : *this; }
+    void SetCoarseCopy(std::shared_ptr<const Mesh> copy) { mCoarse = std::move(copy); }
+
     /// The plain cube that is drawn in place of a missing mesh.
     static const Mesh& StandIn();
 
@@ -97,6 +104,7 @@ private:
 
     std::vector<Vertex> mVertices;
     std::vector<std::uint32_t> mIndices;
+    std::shared_ptr<const Mesh> mCoarse;
     bool mIsTranslucent = false;
     unsigned mPatterns = 0;
     mutable Sphere mBounds;

@@ -14,7 +14,10 @@ void MeshRenderer::SetSharedMesh(std::shared_ptr<Mesh> mesh)
 const std::shared_ptr<Mesh>& MeshRenderer::OwnMesh()
 {
     if (!mOwnsMesh)
+    {
         mMesh = mMesh ? std::make_shared<Mesh>(*mMesh) : std::make_shared<Mesh>();
+        mMesh->SetCoarseCopy(nullptr);
+    }
     mOwnsMesh = true;
     return mMesh;
 }

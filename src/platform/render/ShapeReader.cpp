@@ -51,7 +51,7 @@ Finish FinishOf(const JsonValue& shape, Finish finish)
 }
 
 /// The mesh of the one shape that the entry names, and its placement within the entry.
-std::optional<Mesh> MakeShape(const JsonValue& shape, Affine& placement)
+std::optional<Mesh> MakeShape(const JsonValue& shape, Affine& placement, float roundness)
 {
     const auto has = [&](std::string_view key) { return Json::Find(shape, key) != nullptr; };
 
@@ -61,7 +61,7 @@ std::optional<Mesh> MakeShape(const JsonValue& shape, Affine& placement)
     {
         const float size = radius * scale;
         const int usual = size > 0.25f ? 20 : size > 0.15f ? 16 : size > 0.08f ? 12 : size > 0.035f ? 8 : 6;
-        return std::clamp(ShapeValue(shape, "sides", usual), 3, 128);
+        return std::clamp<int>(std::lround(roundness * ShapeValue<float>(shape, "sides", usual)), 3, 128);
     };
 
     if (has("box"))
@@ -115,9 +115,17 @@ std::optional<Mesh> MakeShape(const JsonValue& shape, Affine& placement)
 
 std::shared_ptr<Mesh> ShapeReader::ReadShapes(const JsonValue& shapes)
 {
-    ShapeReader reader;
-    reader.AddList(shapes, {});
-    return reader.mMesh;
+    const auto read = [&](float roundness)
+    {
+        ShapeReader reader;
+        reader.mRoundness = roundness;
+        reader.AddList(shapes, {});
+        return reader.mMesh;
+    };
+    auto mesh = read(1);
+    if (Mesh::hasCoarseCopies)
+        mesh->SetCoarseCopy(read(0.7f));
+    return mesh;
 }
 
 std::shared_ptr<Mesh> ShapeReader::ReadModel(const JsonValue& node)
@@ -185,7 +193,7 @@ void ShapeReader::AddCopies(const JsonValue& shape, Context context)
 void ShapeReader::AddContent(const JsonValue& shape, const Context& context)
 {
     Affine placement = context.placement;
-    if (const auto mesh = MakeShape(shape, placement))
+    if (const auto mesh = MakeShape(shape, placement, mRoundness))
         mMesh->Append(*mesh, placement, context.finish);
     if (const JsonValue* const shapes = Json::Find(shape, "shapes"))
         AddList(*shapes, context);

@@ -40,6 +40,7 @@ private:
     bool HasRoom(const Context& context);
 
     std::shared_ptr<Mesh> mMesh = std::make_shared<Mesh>();
+    float mRoundness = 1; ///< the part of their sides that round shapes get
     int mEntries = 0;
     bool mIsFull = false;
 };
