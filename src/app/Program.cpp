@@ -3,6 +3,7 @@
 #include "core/Debugger.h"
 #include "platform/FrameLoop.h"
 #include "platform/device/Application.h"
+#include "platform/device/Device.h"
 #include "platform/input/Lifecycle.h"
 #include "screen/Screen.h"
 #include "sdk/ports/MessageBox.h"
@@ -40,12 +41,13 @@ void FilterLog()
         });
 }
 
-std::chrono::nanoseconds FrameTime(const Window& window)
+std::chrono::nanoseconds FrameTime()
 {
     // More pictures would only heat the processor.
     constexpr int MostWithoutGraphicsCard = 30;
-    const int rate = window.IsSoftware() ? std::min(Application::targetFrameRate, MostWithoutGraphicsCard)
-                                         : Application::targetFrameRate;
+    const int rate = Device::Current().hasSoftwareGraphics
+                         ? std::min(Application::targetFrameRate, MostWithoutGraphicsCard)
+                         : Application::targetFrameRate;
     return std::chrono::nanoseconds(std::chrono::seconds(1)) / std::max(rate, 1);
 }
 
@@ -74,7 +76,7 @@ void RunFrames(Screen& screen)
             screen.Draw();
         // A late picture is not made up for by early ones. A loading gets the whole time between two.
         const Time::time_point now = Time::now();
-        const auto frame = FrameTime(screen.GetWindow());
+        const auto frame = FrameTime();
         picture = isLoading ? now + frame : std::max(picture + frame, now);
         if (!isLoading)
             std::this_thread::sleep_until(picture);

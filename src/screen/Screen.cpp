@@ -1,5 +1,6 @@
 #include "screen/Screen.h"
 
+#include "platform/device/Device.h"
 #include "platform/render/RenderPipeline.h"
 #include "platform/ui/EventSystem.h"
 #include "screen/DebugGui.h"
@@ -31,15 +32,11 @@ std::unique_ptr<Screen> Screen::Open(const Window::Options& options)
 
 Screen::Screen(std::unique_ptr<Window> window)
     : mWindow(std::move(window)), mInput(std::make_unique<InputEvents>(*mWindow)), mPasses(std::make_unique<Passes>()),
-      mGovernor(mWindow->IsSoftware())
+      mGovernor(Device::Current().hasSoftwareGraphics)
 {
-    Mesh::hasCoarseCopies = mWindow->IsSoftware();
 }
 
-Screen::~Screen()
-{
-    Mesh::hasCoarseCopies = false;
-}
+Screen::~Screen() = default;
 
 bool Screen::PollEvents()
 {
@@ -61,7 +58,7 @@ void Screen::Draw()
 {
     const auto start = std::chrono::steady_clock::now();
     DrawFrame();
-    if (mWindow->IsSoftware())
+    if (Device::Current().hasSoftwareGraphics)
     {
         glFinish();
         mGovernor.Report(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());

@@ -1,5 +1,6 @@
 #include "screen/UiPass.h"
 
+#include "platform/device/Device.h"
 #include "platform/text/Font.h"
 #include "platform/text/GlyphAtlas.h"
 #include "platform/ui/Canvas.h"
@@ -68,7 +69,12 @@ const float Picture = 1.0, Glyph = 2.0, Turn = 6.2831853;
 
 void main()
 {
-    float radius = vShape.x, edge = vShape.y, softness = vShape.z, sweep = vShape.w, kind = vSizeAndFlags.z;
+    float radius = vShape.x, edge = vShape.y, softness = vShape.z;
+#if KIND == ANY
+    float kind = vSizeAndFlags.z, sweep = vShape.w, gray = vSizeAndFlags.w;
+#else
+    float kind = float(KIND), sweep = 1.0, gray = 0.0;
+#endif
 
     // Derivatives are taken outside of the branches, where they are defined.
     vec2 localX = dFdx(vLocal), localY = dFdy(vLocal), uvX = dFdx(vUv), uvY = dFdy(vUv);
@@ -99,7 +105,7 @@ void main()
         }
     }
 
-    if (vSizeAndFlags.w > 0.0)
+    if (gray > 0.0)
         color.rgb = vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114)));
     vec2 inside = min(vInsideClip.xy, vInsideClip.zw);
     oColor = color * clamp(min(inside.x, inside.y) + 0.5, 0.0, 1.0);
@@ -108,6 +114,16 @@ void main()
 
 /// By how much the distance field changes from one texel of the atlas to the next.
 constexpr float FieldPerTexel = 1 / (2 * GlyphAtlas::Spread * Font::PixelsPerEm);
+
+/// The program that draws every quad.
+constexpr int AnyKind = -1;
+
+/// A software rasteriser computes both sides of every branch, so there most quads get a program without any.
+int ProgramOf(const UiQuad& quad)
+{
+    const bool isSpecial = quad.sweep != 1 || quad.isGray || !Device::Current().hasSoftwareGraphics;
+    return isSpecial ? AnyKind : static_cast<int>(quad.kind);
+}
 
 /// ES 3.0 has no base instance, so the attributes start at the first quad of each batch.
 void PointAtQuad(std::size_t first)
@@ -124,9 +140,7 @@ void PointAtQuad(std::size_t first)
 
 } // namespace
 
-UiPass::UiPass(TextureCache& textures)
-    : mTextures(textures),
-      mProgram(UiVertexCode, fmt::format("#define FIELD_PER_TEXEL {:f}\n{}", FieldPerTexel, UiFragmentCode))
+UiPass::UiPass(TextureCache& textures) : mTextures(textures)
 {
 }
 
@@ -160,29 +174,48 @@ void UiPass::DrawWorldLabels(const View& view)
 
 void UiPass::Submit(const Matrix4x4& viewProjection, const Affine& plane)
 {
-    if (mList.Quads().empty() || !mProgram.IsValid())
+    const std::span<const UiQuad> quads = mList.Quads();
+    if (quads.empty())
         return;
-
-    const Vector3 axes[] = {plane.x, plane.y, plane.origin};
-    mProgram.Use();
-    glUniformMatrix4fv(mProgram.Uniform("uViewProjection"), 1, GL_TRUE, viewProjection.m[0].data());
-    glUniform3fv(mProgram.Uniform("uPlane"), 3, &axes[0].x);
-    glUniform1i(mProgram.Uniform("uPicture"), PictureUnit);
-    glUniform1i(mProgram.Uniform("uAtlas"), AtlasUnit);
     BindAtlas();
 
     glBindVertexArray(mLayout.Name());
     glBindBuffer(GL_ARRAY_BUFFER, mQuads.Name());
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(mList.Quads().size_bytes()), mList.Quads().data(),
-                 GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(quads.size_bytes()), quads.data(), GL_STREAM_DRAW);
     for (const UiDrawList::Batch& batch : mList.Batches())
     {
         mTextures.Bind(batch.texture, PictureUnit);
-        PointAtQuad(batch.first);
-        glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(batch.count));
-        ++gDrawCalls;
+        for (std::size_t first = batch.first, next = first; first < batch.first + batch.count; first = next)
+        {
+            const int kind = ProgramOf(quads[first]);
+            while (next < batch.first + batch.count && ProgramOf(quads[next]) == kind)
+                ++next;
+            UseProgram(kind, viewProjection, plane);
+            PointAtQuad(first);
+            glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(next - first));
+            ++gDrawCalls;
+        }
     }
     glBindVertexArray(0);
+}
+
+void UiPass::UseProgram(int kind, const Matrix4x4& viewProjection, const Affine& plane)
+{
+    auto found = mPrograms.find(kind);
+    if (found == mPrograms.end())
+        found = mPrograms
+                    .try_emplace(kind, UiVertexCode,
+                                 fmt::format("#define ANY {}\n#define KIND {}\n#define FIELD_PER_TEXEL {:f}\n{}",
+                                             AnyKind, kind, FieldPerTexel, UiFragmentCode))
+                    .first;
+
+    const GlProgram& program = found->second;
+    const Vector3 axes[] = {plane.x, plane.y, plane.origin};
+    program.Use();
+    glUniformMatrix4fv(program.Uniform("uViewProjection"), 1, GL_TRUE, viewProjection.m[0].data());
+    glUniform3fv(program.Uniform("uPlane"), 3, &axes[0].x);
+    glUniform1i(program.Uniform("uPicture"), PictureUnit);
+    glUniform1i(program.Uniform("uAtlas"), AtlasUnit);
 }
 
 void UiPass::BindAtlas()

@@ -5,10 +5,13 @@
 #include "screen/TextureCache.h"
 #include "screen/View.h"
 
+#include <map>
+
 namespace brigade
 {
 
 /// Draws the canvases and the labels of the 3D scene: instanced quads, one draw call for each run of one texture.
+/// Without a graphics card it is one for each run of one kind, whose program leaves out what the others need.
 class UiPass
 {
 public:
@@ -26,8 +29,11 @@ private:
 
     void BindAtlas();
 
+    /// Uses the program of a kind of quads, compiled on first use, and gives it the space of the pass.
+    void UseProgram(int kind, const Matrix4x4& viewProjection, const Affine& plane);
+
     TextureCache& mTextures;
-    GlProgram mProgram;
+    std::map<int, GlProgram> mPrograms;
     GlVertexArray mLayout;
     GlBuffer mQuads;
     UiDrawList mList;

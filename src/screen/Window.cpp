@@ -96,6 +96,7 @@ Window::~Window()
     {
         SDL_GL_DeleteContext(mContext);
         Device::Current().screenWidth = Device::Current().screenHeight = 0;
+        Device::Current().hasSoftwareGraphics = false;
     }
     if (mWindow)
         SDL_DestroyWindow(mWindow);
@@ -114,8 +115,8 @@ void Window::DescribeGraphics()
     SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(mWindow), &device.screenDpi, nullptr, nullptr);
 
     for (const char* const name : {"llvmpipe", "softpipe", "SwiftShader"})
-        mIsSoftware = mIsSoftware || device.graphicsName.find(name) != std::string::npos;
-    if (mIsSoftware)
+        device.hasSoftwareGraphics |= device.graphicsName.find(name) != std::string::npos;
+    if (device.hasSoftwareGraphics)
         KeepFreedMemory();
 }
 

@@ -36,9 +36,6 @@ public:
     /// Reads its size anew, and tells the Device.
     void Measure();
 
-    /// Whether the processor does the work of a graphics card.
-    bool IsSoftware() const { return mIsSoftware; }
-
     /// Whether nobody sees it: as was asked for, or for want of a display.
     static bool IsOffscreen();
 
@@ -56,7 +53,6 @@ private:
     void* mContext = nullptr;
     int mWidth = 1;
     int mHeight = 1;
-    bool mIsSoftware = false;
 };
 
 } // namespace brigade

@@ -1,3 +1,4 @@
+#include "platform/device/Device.h"
 #include "platform/input/Input.h"
 #include "platform/input/Lifecycle.h"
 #include "platform/render/Camera.h"
@@ -102,7 +103,22 @@ TEST_F(UiOnScreen, ShapesAreRoundedBorderedFilledFadedAndClipped)
                  {39, 140, Green}, {40, 140, Black}, {39, 139, Black}, {300, 160, {0.587f, 0.587f, 0.587f}}};
     for (const auto& [x, y, color] : cases)
         EXPECT_THAT(picture.GetPixel(x, y), IsColor(color)) << x << ", " << y;
+}
+
+TEST_F(UiOnScreen, AGraphicsCardDrawsTheSameInOneCall)
+{
+    Show(R"({"anchor": "left", "size": 80, "Image": {"color": "#FF0000", "radius": 30, "border": 4, "shadow": 8}},
+            {"size": 90, "Label": {"text": "Soup", "size": 40, "outline": 2}},
+            {"anchor": "right", "size": 80, "Image": {"fillMethod": "radial", "fillAmount": 0.7}})");
+    Device::Current().hasSoftwareGraphics = true;
+    const Texture picture = screen->Capture();
+    EXPECT_GT(screen->DrawCalls(), 1);
+    Device::Current().hasSoftwareGraphics = false;
+    const Texture again = screen->Capture();
     EXPECT_EQ(screen->DrawCalls(), 1);
+    for (int y = 0; y < picture.Height(); ++y)
+        for (int x = 0; x < picture.Width(); ++x)
+            ASSERT_THAT(again.GetPixel(x, y), IsColor(picture.GetPixel(x, y))) << x << ", " << y;
 }
 
 TEST_F(UiOnScreen, EachImageShowsItsOwnSpriteUpright)

@@ -56,10 +56,7 @@ public:
     /// Makes one of a list of shapes: see ShapeReader.
     static std::shared_ptr<Mesh> Read(const JsonValue& shapes);
 
-    /// Whether one that is read also gets a copy with fewer sides; for a renderer that is slow with vertices.
-    static inline bool hasCoarseCopies = false;
-
-    /// The copy with fewer sides; the mesh itself when there is none.
+    /// The copy with fewer sides, which is made where there is no graphics card; else the mesh itself.
     const Mesh& Coarse() const { return mCoarse ? *mCoarse : *this; }
     void SetCoarseCopy(std::shared_ptr<const Mesh> copy) { mCoarse = std::move(copy); }
 

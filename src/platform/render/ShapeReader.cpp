@@ -1,6 +1,7 @@
 #include "platform/render/ShapeReader.h"
 
 #include "core/Console.h"
+#include "platform/device/Device.h"
 #include "platform/render/Shapes.h"
 #include "platform/scene/Blueprint.h"
 #include "platform/scene/Fields.h"
@@ -123,7 +124,7 @@ std::shared_ptr<Mesh> ShapeReader::ReadShapes(const JsonValue& shapes)
         return reader.mMesh;
     };
     auto mesh = read(1);
-    if (Mesh::hasCoarseCopies)
+    if (Device::Current().hasSoftwareGraphics)
         mesh->SetCoarseCopy(read(0.7f));
     return mesh;
 }
