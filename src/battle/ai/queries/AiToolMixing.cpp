@@ -37,7 +37,8 @@ bool CanBeBuiltUpon(const Food& food)
 
 bool AreCombinableForOrder(AbstractMoveable* player, Food* food, Food* other)
 {
-    return AiTool::CanMix(food, other) && AiOrder::GetTargetOrder(player, food, other);
+    // The orders are looked through much faster than the rules of mixing.
+    return AiOrder::GetTargetOrder(player, food, other) && AiTool::CanMix(food, other);
 }
 
 /// Whether the food could be fetched from where it lies and brought to the container.
