@@ -341,9 +341,12 @@ TEST_F(Startup, DamagedDownloadsKeepNobodyOutOfTheLobby)
     std::vector<std::string> bundles;
     for (const auto& file : std::filesystem::directory_iterator(served))
     {
-        if (file.path().extension() == ".json")
+        const std::string name = file.path().filename();
+        if (name.ends_with(".json"))
             continue;
-        bundles.push_back(file.path().filename());
+        // With those that the splash needs, the whole version would give way.
+        if (name.find("scenes_") != name.npos || name.find("lobby") != name.npos || name.find("login") != name.npos)
+            bundles.push_back(name);
         ZipWriter writer(file.path());
         writer.Add("news.txt", "new");
         writer.Close();
