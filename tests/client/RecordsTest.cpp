@@ -2,6 +2,7 @@
 #include "battle/engine/EvolutionManager.h"
 #include "battle/engine/LockStepActionManager.h"
 #include "battle/engine/room/GameRoom.h"
+#include "battle/properties/PropertyData.h"
 #include "client/config/Config.h"
 #include "client/ports/TraceUpload.h"
 #include "client/records/DeviceBattleFiles.h"
@@ -134,12 +135,12 @@ TEST_F(Records, ABattleGoesOnWithoutItsCache)
 TEST_F(Records, ADumpIsItsRecordsInLittleEndian)
 {
     EvolutionManager::Init();
-    EvolutionManager::LogTrack(TraceId{0x0102}, -2);
+    EvolutionManager::LogTrack(TraceId::PlayerSkipStopped, -2);
     EvolutionManager::LogLuaTrack("abc");
     EvolutionManager::NextFrame();
     EvolutionManager::LogResult("r");
 
-    const std::string closed = "\0\0\0\0"s + "\4\1\0\0\0\0\0\0"s + "\2\0\0\0\2\1\x0f\x27"s +
+    const std::string closed = "\0\0\0\0"s + "\x0e\1\0\0\0\0\0\0"s + "\2\0\0\0\x0c\1\x0f\x27"s +
                                "\1\0\0\0\xfe\xff\xff\xff\xff\xff\xff\xff"s + "\1\0\0\0\3\0\0\0abc"s + "\0\0\0\0"s;
     const std::string open = "\1\0\0\0"s + std::string(20, '\0') + "\1\0\0\0r"s;
     EXPECT_EQ(TraceDump::Bytes(), closed + open);
@@ -187,20 +188,32 @@ TEST_F(Records, ADesyncUploadsTheTraceAsOftenAsTheServerAllows)
     EXPECT_EQ(unpacked.substr(0, size), TraceDump::Bytes());
 }
 
-TEST_F(Records, TheToolNamesTheStepAndTheIdAtWhichTwoClientsParted)
+TEST_F(Records, TheToolNamesTheStepAndWhatDiffersFirst)
 {
-    for (const bool isStray : {false, true})
+    const auto compare = [&](void (*change)(Kitchen&))
     {
-        Kitchen kitchen(Plan);
-        kitchen.Run(20);
-        if (isStray)
-            kitchen.Click(1);
-        kitchen.Run(5);
-        Files::Write(folder / (isStray ? "b.bin" : "a.bin"), TraceDump::Bytes());
-    }
-    const std::string command = "cd " + folder.Path() + " && " BRIGADE_COMPARE_TRACES " a.bin b.bin > told";
-    EXPECT_NE(std::system(command.c_str()), 0);
-    EXPECT_THAT(Files::Read(folder / "told").value(), testing::ContainsRegex("^step 22\n.*B: .*CommandOperation"));
+        for (const bool isChanged : {false, true})
+        {
+            Kitchen kitchen(Plan);
+            kitchen.Run(20);
+            if (isChanged)
+                change(kitchen);
+            kitchen.Stick(0, FPVector::Right);
+            kitchen.Run(5);
+            Files::Write(folder / (isChanged ? "b.bin" : "a.bin"), TraceDump::Bytes());
+        }
+        const std::string command = "cd " + folder.Path() + " && " BRIGADE_COMPARE_TRACES " a.bin b.bin > told";
+        EXPECT_NE(std::system(command.c_str()), 0);
+        return Files::Read(folder / "told").value();
+    };
+    EXPECT_THAT(compare([](Kitchen& kitchen) { kitchen.Click(1); }),
+                testing::ContainsRegex("^step 22\n.*\n  B:[^\n]*CommandOperation"));
+
+    const auto speedUp = [](Kitchen& kitchen)
+    { kitchen.Chef().Data()->SetPropOpValue(CPropType::PlayerMoveSpeed, PropOPType::P, FP::Ratio(1, 100)); };
+    EXPECT_THAT(
+        compare(speedUp),
+        testing::ContainsRegex("\n  A \\| B: EVT_SYNC_POSITION, guid 1[0-9]+, x [0-9.]+ \\| [0-9.]+, y 0.0000, z"));
 }
 
 TEST_F(Records, AnObservedBattlesPagesBecomeOneFile)

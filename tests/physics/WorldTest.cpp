@@ -185,13 +185,18 @@ TEST(World, RefusesChangesWhileLocked)
         EXPECT_EQ(world.World.CreateJoint(weld), nullptr);
         a.SetTransform({100, 0}, 0);
         a.SetActive(false);
+        a.SetBodyType(BodyType::StaticBody);
+        a.SetMassData({});
+        a.DestroyFixture(*a.Fixtures().First());
     };
     world.Step();
     EXPECT_EQ(calls, 1);
     EXPECT_LT(a.GetPosition().X, 1);
     EXPECT_TRUE(a.IsActive());
     for (const char* text :
-         {"[CreateBody] Error IsLocked", "[DestroyBody] Error IsLocked 1", "[CreateJoint] Error IsLocked"})
+         {"[CreateBody] Error IsLocked", "[DestroyBody] Error IsLocked 1", "[CreateFixture] Error IsLocked 1",
+          "[CreateJoint] Error IsLocked", "[SetTransform] Error IsLocked 1", "[SetActive] Error IsLocked 1",
+          "[SetBodyType] Error IsLocked 1", "[SetMassData] Error IsLocked 1", "[DestroyFixture] Error IsLocked 1"})
         EXPECT_TRUE(log.Has(LogLevel::Error, text)) << text;
 }
 

@@ -69,16 +69,16 @@ int64_t Utf16Length(std::string_view text)
 
 } // namespace
 
-void EvolutionManager::Record(uint16_t id, const int64_t* values, size_t count)
+void EvolutionManager::Record(TraceId id, std::span<const int64_t> values)
 {
     if (!SimulationScope::MayChangeBattle()) [[unlikely]]
-        Debugger::LogError("{0} ({1}) is traced outside the step, on this client only", NameOf(TraceId{id}), id);
+        Debugger::LogError("{0} ({1}) is traced outside the step, on this client only", NameOf(id),
+                           static_cast<int>(id));
     if (!traceRing.recording)
         return;
     LogTrackFrame& record = *traceRing.open;
-    record.ids.push_back(id);
-    for (size_t i = 0; i < count; ++i)
-        record.args.push_back(values[i]);
+    record.ids.push_back(static_cast<uint16_t>(id));
+    record.args.insert(record.args.end(), values.begin(), values.end());
 }
 
 void EvolutionManager::LogLuaTrack(std::string_view luaLog)

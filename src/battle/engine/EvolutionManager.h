@@ -2,12 +2,12 @@
 
 #include "battle/engine/FrameStatus.h"
 #include "battle/engine/LogTrackFrame.h"
-#include "battle/engine/TraceId.h"
-#include "fixedpoint/FPVector.h"
+#include "battle/engine/TraceOf.h"
 
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
+#include <span>
 #include <string_view>
 #include <type_traits>
 #include <vector>
@@ -17,8 +17,7 @@ namespace brigade
 
 /// What can be traced. Texts and floats cannot: they may differ between devices.
 template <class T>
-concept Traceable = std::integral<T> || std::is_enum_v<T> || std::same_as<T, FP> || std::same_as<T, FPVector> ||
-    std::same_as<T, FPVector2>;
+concept Traceable = std::integral<T> || std::is_enum_v<T> || std::same_as<T, FP> || std::same_as<T, FPVector>;
 
 /// The frame trace. Whatever changes the battle logs an id with arguments; their running sum is the state hash that the
 /// clients compare, and the records of the latest steps tell where two of them parted (docs/desync.md).
@@ -33,7 +32,7 @@ public:
 
     /// Traces an id with its arguments: an FP as its raw value, a vector as its components.
     template <Traceable... Arguments>
-    static void LogTrack(TraceId id, Arguments... arguments)
+    static void LogTrack(std::type_identity_t<TraceOf<Arguments...>> id, Arguments... arguments)
     {
         if (!sTracing)
             return;
@@ -41,12 +40,14 @@ public:
         int64_t values[count + 1] = {};
         [[maybe_unused]] int64_t* next = values;
         (Flatten(next, arguments), ...);
+        Add(id, {values, count});
+    }
 
-        int64_t sum = static_cast<uint16_t>(id);
-        for (size_t i = 0; i != count; ++i)
-            sum += values[i];
-        sSum += sum;
-        Record(static_cast<uint16_t>(id), values, count);
+    /// Traces an id of the scripts' own with its arguments, flattened in the same way.
+    static void LogScriptTrack(uint16_t id, std::span<const int64_t> values)
+    {
+        if (sTracing)
+            Add(TraceId{id}, values);
     }
 
     /// Traces a script's text, which adds its length in UTF-16 code units to the sum.
@@ -105,9 +106,7 @@ public:
 
 private:
     template <class T>
-    static constexpr size_t Width = std::same_as<T, FPVector>    ? 3
-                                    : std::same_as<T, FPVector2> ? 2
-                                                                 : 1;
+    static constexpr size_t Width = std::same_as<T, FPVector> ? 3 : 1;
 
     template <class T>
     static void Flatten(int64_t*& next, T value)
@@ -115,18 +114,22 @@ private:
         *next++ = static_cast<int64_t>(value);
     }
     static void Flatten(int64_t*& next, FP value) { *next++ = value.RawValue(); }
-    static void Flatten(int64_t*& next, FPVector2 value)
-    {
-        Flatten(next, value.X);
-        Flatten(next, value.Y);
-    }
     static void Flatten(int64_t*& next, FPVector value)
     {
-        Flatten(next, value.ToXY());
-        Flatten(next, value.Z);
+        for (const FP part : {value.X, value.Y, value.Z})
+            Flatten(next, part);
     }
 
-    static void Record(uint16_t id, const int64_t* values, size_t count);
+    static void Add(TraceId id, std::span<const int64_t> values)
+    {
+        int64_t sum = static_cast<uint16_t>(id);
+        for (const int64_t value : values)
+            sum += value;
+        sSum += sum;
+        Record(id, values);
+    }
+
+    static void Record(TraceId id, std::span<const int64_t> values);
 
     static inline bool sTracing = false; ///< started and not suspended
     static inline int64_t sSum = 1;

@@ -198,8 +198,8 @@ void RandomEventManager::DropInDrawnAreas(const EventPosStruct& kind)
     }
 }
 
-void RandomEventManager::DropAtDrawnPoints(const EventPosStruct& kind, const AreaData& area, TraceId pointTrace,
-                                           TraceId poolTrace)
+void RandomEventManager::DropAtDrawnPoints(const EventPosStruct& kind, const AreaData& area, TraceOf<> pointTrace,
+                                           TraceOf<> poolTrace)
 {
     RandomManager::Instance()->RangeDistinct(kind.posCount, 0, EventPointCount(area), Team::TeamA, mDrawnPoints);
     for (const int pointIndex : mDrawnPoints)
@@ -209,7 +209,7 @@ void RandomEventManager::DropAtDrawnPoints(const EventPosStruct& kind, const Are
     }
 }
 
-void RandomEventManager::Drop(int propId, const AreaData& area, int pointIndex, TraceId poolTrace)
+void RandomEventManager::Drop(int propId, const AreaData& area, int pointIndex, TraceOf<> poolTrace)
 {
     if (propId == NoProp)
         return;

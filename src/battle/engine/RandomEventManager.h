@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/engine/TraceOf.h"
 #include "battle/types/Team.h"
 #include "core/OrderedMap.h"
 #include "core/Singleton.h"
@@ -16,7 +17,6 @@ namespace brigade
 class AreaData;
 class DataBattleInfoEvent;
 struct EventPosStruct;
-enum class TraceId : uint16_t;
 
 /// Drops props into the map's event areas, at an interval and at fixed times. All draws are from TeamA's stream.
 class RandomEventManager : public Singleton<RandomEventManager>
@@ -78,8 +78,8 @@ private:
     void DropAtFixedPoints(const EventPosStruct& kind);
     void DropInAllAreas(const EventPosStruct& kind);
     void DropInDrawnAreas(const EventPosStruct& kind);
-    void DropAtDrawnPoints(const EventPosStruct& kind, const AreaData& area, TraceId pointTrace, TraceId poolTrace);
-    void Drop(int propId, const AreaData& area, int pointIndex, TraceId poolTrace);
+    void DropAtDrawnPoints(const EventPosStruct& kind, const AreaData& area, TraceOf<> pointTrace, TraceOf<> poolTrace);
+    void Drop(int propId, const AreaData& area, int pointIndex, TraceOf<> poolTrace);
     const AreaData* FindArea(int id) const;
 
     State mState;

@@ -7,7 +7,7 @@ std::string_view NameOf(TraceId id)
 {
     switch (id)
     {
-#define TRACE(name, number)                                                                                            \
+#define TRACE(name, number, ...)                                                                                       \
     case TraceId::name:                                                                                                \
         return #name;
 #include "battle/engine/TraceIds.inc"

@@ -9,7 +9,7 @@ namespace brigade
 /// What a trace record is about. The numbers feed the state hash: they never change.
 enum class TraceId : uint16_t
 {
-#define TRACE(name, number) name = number,
+#define TRACE(name, number, ...) name = number,
 #include "battle/engine/TraceIds.inc"
 #undef TRACE
 };

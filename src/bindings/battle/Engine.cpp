@@ -166,23 +166,23 @@ void BindInput(ScriptMachine& scripts)
         .Fields<&D::X, &D::Z, &D::PredictionFrame, &D::PredictionCount>();
 }
 
-/// `LogTrack(id, ...)`, with whole numbers, booleans, FP and FPVector. The sum is that of one entry; the record has a
-/// further entry of id 0 for each argument.
+/// `LogTrack(id, ...)`, with whole numbers, booleans, FP and FPVector.
 int LogTrackOfScript(lua_State* lua)
 {
-    constexpr TraceId Argument{0};
-    EvolutionManager::LogTrack(ScriptArgument<TraceId>(lua, 1));
+    const auto id = ScriptArgument<uint16_t>(lua, 1);
+    std::vector<int64_t> values;
     for (int i = 2; i <= lua_gettop(lua); ++i)
     {
         if (lua_isboolean(lua, i))
-            EvolutionManager::LogTrack(Argument, ScriptArgument<bool>(lua, i));
+            values.push_back(ScriptArgument<bool>(lua, i));
         else if (lua_type(lua, i) == LUA_TNUMBER)
-            EvolutionManager::LogTrack(Argument, ScriptArgument<int64_t>(lua, i));
+            values.push_back(ScriptArgument<int64_t>(lua, i));
         else if (const FPVector* const vector = ScriptBox::Find<FPVector>(lua, i))
-            EvolutionManager::LogTrack(Argument, *vector);
+            values.insert(values.end(), {vector->X.RawValue(), vector->Y.RawValue(), vector->Z.RawValue()});
         else
-            EvolutionManager::LogTrack(Argument, ScriptArgument<FP>(lua, i));
+            values.push_back(ScriptArgument<FP>(lua, i).RawValue());
     }
+    EvolutionManager::LogScriptTrack(id, values);
     return 0;
 }
 

@@ -1,5 +1,6 @@
 #include "physics/dynamics/Body.h"
 
+#include "core/Debugger.h"
 #include "physics/common/MathExtensions.h"
 #include "physics/dynamics/World.h"
 
@@ -17,9 +18,17 @@ Body::Body(World& world, const BodyDef& def)
     mSweep.A0 = mSweep.A = def.Angle;
 }
 
+bool Body::RefusesChange(std::string_view operation) const
+{
+    if (!mWorld->IsLocked())
+        return false;
+    Debugger::LogError("[{0}] Error IsLocked {1}", operation, GUID);
+    return true;
+}
+
 Fixture* Body::CreateFixture(const FixtureDef& def)
 {
-    if (mWorld->IsLocked())
+    if (RefusesChange("CreateFixture"))
         return nullptr;
 
     Fixture* const fixture = mWorld->mFixtureSlab.Create(*this, def);
@@ -42,8 +51,9 @@ Fixture* Body::CreateFixture(const Shape& shape, FP density)
 
 void Body::DestroyFixture(Fixture& fixture)
 {
-    if (mWorld->IsLocked() || std::exchange(fixture.mIsDying, true))
+    if (fixture.mIsDying || RefusesChange("DestroyFixture"))
         return;
+    fixture.mIsDying = true;
 
     // From the start each time: an EndContact callback may destroy other contacts.
     const auto findContact = [&]() -> Contact*
@@ -66,7 +76,7 @@ void Body::DestroyFixture(Fixture& fixture)
 
 void Body::SetTransform(FPVector2 position, FP angle)
 {
-    if (mWorld->IsLocked())
+    if (RefusesChange("SetTransform"))
         return;
 
     mTransform.Position = position;
@@ -153,7 +163,7 @@ FP Body::Inertia() const
 
 void Body::SetMassData(const MassData& data)
 {
-    if (mWorld->IsLocked() || mType != BodyType::DynamicBody)
+    if (mType != BodyType::DynamicBody || RefusesChange("SetMassData"))
         return;
 
     mMass = data.Mass > 0 ? data.Mass : FP::One;
@@ -219,7 +229,7 @@ FPVector2 Body::GetLinearVelocityFromLocalPoint(FPVector2 localPoint) const
 
 void Body::SetBodyType(BodyType type)
 {
-    if (mWorld->IsLocked() || mType == type)
+    if (mType == type || RefusesChange("SetBodyType"))
         return;
 
     mType = type;
@@ -276,7 +286,7 @@ void Body::SetAwake(bool isAwake)
 
 void Body::SetActive(bool isActive)
 {
-    if (mWorld->IsLocked() || mIsActive == isActive)
+    if (mIsActive == isActive || RefusesChange("SetActive"))
         return;
 
     mIsActive = isActive;

@@ -6,6 +6,8 @@
 #include "physics/dynamics/Fixture.h"
 #include "physics/dynamics/Joint.h"
 
+#include <string_view>
+
 namespace brigade::physics
 {
 
@@ -147,6 +149,8 @@ private:
 
     Body(World& world, const BodyDef& def);
 
+    /// Whether the world is locked, so that nothing may change; this is logged.
+    bool RefusesChange(std::string_view operation) const;
     /// Wakes the body if asked; returns whether a force or an impulse has an effect then.
     bool CanBePushed(bool wake);
     void SetInertia(FP aboutCenter);

@@ -69,9 +69,8 @@ std::optional<GuideTarget> SpecialGuide1_2::ForFullHands(Player& chef, const Bra
 
 std::optional<GuideTarget> SpecialGuide1_2::ForEmptyHands(Player& chef, const Brain& brain)
 {
-    for (AbstractContainer* const plate :
-         AiPlate::GetPlateList(&chef, AI_PlateType::Clean, AI_EmptyType::Full, AI_AreaType::None,
-                               AI_ReachableType::None, AI_CampType::Ally, false))
+    for (AbstractContainer* const plate : AiPlate::GetPlateList(
+             &chef, AI_PlateType::Clean, {.fill = AI_EmptyType::Full, .camp = AI_CampType::Ally, .carried = false}))
         if (HoldsWantedDish(chef, plate))
             return HintAt(GuideActionType::Serve, plate);
     if (const int board = AiStation::GetAChoppingBoardNeedCut(&chef); board > 0)
@@ -87,8 +86,7 @@ std::optional<GuideTarget> SpecialGuide1_2::CheckMakeOrder(Player& chef, const B
         return std::nullopt;
     if (brain.CanComposeOrder())
     {
-        const int plate = AiPlate::GetPlate(&chef, AI_PlateType::Clean, AI_EmptyType::None, AI_AreaType::None,
-                                            AI_ReachableType::None, AI_CampType::Ally, false);
+        const int plate = AiPlate::GetPlate(&chef, AI_PlateType::Clean, {.camp = AI_CampType::Ally, .carried = false});
         return HintIfAny(GuideActionType::Cook, MoveableManager::Instance()->GetMoveable(plate));
     }
     const int source = brain.GetFoodNeedCut();

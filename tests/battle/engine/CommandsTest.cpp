@@ -15,10 +15,11 @@ namespace
 
 using Type = OperateCommandType;
 
-std::vector<int> CommandsOfNextStep(LocalBattle& battle)
+std::vector<TraceId> CommandsOfNextStep(LocalBattle& battle)
 {
+    using enum TraceId;
     battle.Run();
-    return LastStepTraced({288, 289, 290, 291, 292, 315});
+    return LastStepTraced({CommandStatus, CommandGm, CommandSignal, CommandOperation, CommandSkill, CommandJoystick});
 }
 
 struct ReadySkills : ILuaSkillManager, ISkill
@@ -32,6 +33,7 @@ struct ReadySkills : ILuaSkillManager, ISkill
 
 TEST(Commands, RunInOrderAndThoseThatCannotStopNoOthers)
 {
+    using enum TraceId;
     ReadySkills skills;
     skills.broken = true;
     Kitchen kitchen(TwoChefs);
@@ -42,7 +44,7 @@ TEST(Commands, RunInOrderAndThoseThatCannotStopNoOthers)
     kitchen.Send(0, {.type = Type{42}});
     kitchen.Send(1, {.type = Type::Joystick});
     kitchen.Send(0, {.type = Type::Signal, .subType = 1});
-    EXPECT_THAT(CommandsOfNextStep(kitchen), ElementsAre(292, 288, 315, 290));
+    EXPECT_THAT(CommandsOfNextStep(kitchen), ElementsAre(CommandSkill, CommandStatus, CommandJoystick, CommandSignal));
     EXPECT_THAT(kitchen.Errors(), HasSubstr("script failed"));
     EXPECT_THAT(kitchen.Errors(), HasSubstr("Not Found Unit 7"));
     EXPECT_FALSE(kitchen.Chef(0).Offline());
@@ -51,7 +53,7 @@ TEST(Commands, RunInOrderAndThoseThatCannotStopNoOthers)
     kitchen.Chef(1).SetFailed(true);
     kitchen.Send(1, {.type = Type::Operation});
     kitchen.Send(0, {.type = Type::Status});
-    EXPECT_THAT(CommandsOfNextStep(kitchen), ElementsAre(288));
+    EXPECT_THAT(CommandsOfNextStep(kitchen), ElementsAre(CommandStatus));
     EXPECT_TRUE(kitchen.Chef(0).Offline());
 }
 
@@ -95,6 +97,7 @@ TEST(Commands, DebugCommandsDecideTheBattle)
 
 TEST(CommandStore, ReceivedStepsReplaceLocalCommandsUnlessTheServerOnlyKeepsTime)
 {
+    using enum TraceId;
     for (const LockStepMode mode : {LockStepMode::LocalServer, LockStepMode::LocalServerTime})
     {
         const bool kept = mode == LockStepMode::LocalServerTime;
@@ -108,11 +111,12 @@ TEST(CommandStore, ReceivedStepsReplaceLocalCommandsUnlessTheServerOnlyKeepsTime
         received.AddSeat(1);
         received.AddCommand({.type = Type::Joystick});
         Store().AddLockStepAction(received);
-        EXPECT_EQ(CommandsOfNextStep(kitchen), (kept ? std::vector{291, 315} : std::vector{315}));
+        EXPECT_EQ(CommandsOfNextStep(kitchen),
+                  (kept ? std::vector{CommandOperation, CommandJoystick} : std::vector{CommandJoystick}));
 
         kitchen.Click(0);
         Receive(3, 3);
-        EXPECT_EQ(CommandsOfNextStep(kitchen), (kept ? std::vector{291} : std::vector<int>{}));
+        EXPECT_EQ(CommandsOfNextStep(kitchen), (kept ? std::vector{CommandOperation} : std::vector<TraceId>{}));
     }
 }
 
@@ -151,18 +155,21 @@ struct LiveKitchen : ReadySkills, NotingServer, Kitchen
 
 TEST(Input, EachModeStoresOrSendsWhatItShould)
 {
+    using enum TraceId;
     struct Case
     {
         LockStepMode mode;
-        std::vector<int> stored;
+        std::vector<TraceId> stored;
         std::vector<Type> sent;
     };
     for (const Case& one : std::vector<Case>{
              {LockStepMode::Observer, {}, {}},
-             {LockStepMode::Local, {315, 291, 292, 290}, {Type::Signal}},
-             {LockStepMode::LocalServerTime, {315, 291, 292, 290}, {Type::Signal}},
+             {LockStepMode::Local, {CommandJoystick, CommandOperation, CommandSkill, CommandSignal}, {Type::Signal}},
+             {LockStepMode::LocalServerTime,
+              {CommandJoystick, CommandOperation, CommandSkill, CommandSignal},
+              {Type::Signal}},
              {LockStepMode::LocalServer,
-              {315, 291, 292, 290},
+              {CommandJoystick, CommandOperation, CommandSkill, CommandSignal},
               {Type::Joystick, Type::Operation, Type::Skill, Type::Signal}},
              {LockStepMode::Server, {}, {Type::Joystick, Type::Operation, Type::Skill, Type::Signal, Type::Signal}},
          })

@@ -7,6 +7,7 @@
 #include "battle/ports/BattleServer.h"
 #include "events/EventBus.h"
 #include "support/battle/Kitchen.h"
+#include "support/battle/TracedBy.h"
 
 #include <algorithm>
 #include <gmock/gmock.h>
@@ -51,12 +52,11 @@ struct FreshBattle : KitchenSurroundings, LocalBattle
 };
 
 /// Those of the wanted ids that the last step traced, in its order.
-inline std::vector<int> LastStepTraced(std::initializer_list<int> wanted)
+inline std::vector<TraceId> LastStepTraced(std::initializer_list<TraceId> wanted)
 {
     const std::vector<const LogTrackFrame*> log = EvolutionManager::AllFrameLog();
-    const std::vector<uint16_t>& ids = log[log.size() - 2]->ids;
-    std::vector<int> found;
-    std::ranges::copy_if(ids, std::back_inserter(found), [&](int id) { return std::ranges::count(wanted, id) > 0; });
+    std::vector<TraceId> found = TracesOf(*log[log.size() - 2]);
+    std::erase_if(found, [&](TraceId id) { return std::ranges::count(wanted, id) == 0; });
     return found;
 }
 

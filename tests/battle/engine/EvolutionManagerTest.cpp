@@ -26,26 +26,26 @@ protected:
         for (int i = 0; i < count; ++i)
             EvolutionManager::NextFrame();
     }
-
-    static constexpr TraceId Seven{7};
 };
 
 TEST_F(Trace, SumsIdsAndRawArguments)
 {
+    using enum TraceId;
     constexpr int64_t One = FP::ONE;
     EXPECT_EQ(Hash(), 1u);
 
-    EvolutionManager::LogTrack(Seven, -7, true, Team::TeamC, FP::Half, FPVector(1, -2, 3), FPVector2(4, 5));
-    EXPECT_THAT(Open().ids, ElementsAre(7));
-    EXPECT_THAT(Open().args, ElementsAre(-7, 1, 3, One / 2, One, -2 * One, 3 * One, 4 * One, 5 * One));
-    EXPECT_EQ(Hash(), uint64_t{5 + One / 2 + 11 * One});
+    EvolutionManager::LogTrack(EventIntVectorFixInt, -7, true, FPVector(1, -2, 3), FP::Half, Team::TeamC);
+    EXPECT_THAT(TracesOf(Open()), ElementsAre(EventIntVectorFixInt));
+    EXPECT_THAT(Open().args, ElementsAre(-7, 1, One, -2 * One, 3 * One, One / 2, 3));
+    EXPECT_EQ(Hash(), uint64_t{1 + 147 - 7 + 1 + 3 + One / 2 + 2 * One});
 }
 
 TEST_F(Trace, TheHashIsTheAbsoluteValueOfAWrappingSum)
 {
-    EvolutionManager::LogTrack(Seven, -13);
+    using enum TraceId;
+    EvolutionManager::LogTrack(RandomRange, -148);
     EXPECT_EQ(Hash(), 5u);
-    EvolutionManager::LogTrack(Seven, std::numeric_limits<int64_t>::max() - 1);
+    EvolutionManager::LogTrack(RandomRange, std::numeric_limits<int64_t>::max() - 136);
     EXPECT_EQ(Hash(), uint64_t{1} << 63);
 }
 
@@ -60,28 +60,30 @@ TEST_F(Trace, AScriptTextCountsInUtf16UnitsAndAResultNotAtAll)
 
 TEST_F(Trace, SuspensionsNestAndEndWithTheBattle)
 {
+    using enum TraceId;
     EvolutionManager::SetLogEnable(false);
     {
         const UntracedScope inner;
     }
-    EvolutionManager::LogTrack(Seven);
+    EvolutionManager::LogTrack(EventableClear);
     NextFrames(1);
     EXPECT_EQ(Hash(), 1u);
     EXPECT_EQ(EvolutionManager::FrameCount(), 0);
 
     EvolutionManager::Clear();
     EvolutionManager::Init();
-    EvolutionManager::LogTrack(Seven);
+    EvolutionManager::LogTrack(EventableClear);
     EvolutionManager::Clear();
-    EvolutionManager::LogTrack(Seven);
-    EXPECT_EQ(Hash(), 8u);
+    EvolutionManager::LogTrack(EventableClear);
+    EXPECT_EQ(Hash(), 36u);
 }
 
 TEST_F(Trace, KeepsTheLatestThreeHundredRecords)
 {
+    using enum TraceId;
     for (int frame = 0; frame < 350; ++frame)
     {
-        EvolutionManager::LogTrack(TraceId{1}, frame);
+        EvolutionManager::LogTrack(RandomRange, frame);
         NextFrames(1);
     }
 
@@ -96,18 +98,19 @@ TEST_F(Trace, KeepsTheLatestThreeHundredRecords)
 
 TEST_F(Trace, AFullTraceThatIsFullStopsRecordingButNotSumming)
 {
+    using enum TraceId;
     EvolutionManager::SetAllEvolution(true, false);
     EvolutionManager::SetAllEvolution(false, false);
     EvolutionManager::Init();
 
     NextFrames(18000);
-    EvolutionManager::LogTrack(Seven);
-    EXPECT_THAT(Open().ids, ElementsAre(7));
+    EvolutionManager::LogTrack(EventableClear);
+    EXPECT_THAT(TracesOf(Open()), ElementsAre(EventableClear));
     NextFrames(5);
-    EvolutionManager::LogTrack(Seven);
+    EvolutionManager::LogTrack(EventableClear);
     EXPECT_THAT(Open().ids, IsEmpty());
     EXPECT_EQ(Open().frameIndex, 18001);
-    EXPECT_EQ(Hash(), 15u);
+    EXPECT_EQ(Hash(), 71u);
     EXPECT_EQ(EvolutionManager::AllFrameLog().size(), 18000u);
 }
 

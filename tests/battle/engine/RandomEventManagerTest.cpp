@@ -46,10 +46,12 @@ struct EventKitchen : NotingLauncher, Kitchen
     {
     }
 
-    std::vector<int> NextStepTraced()
+    std::vector<TraceId> NextStepTraced()
     {
+        using enum TraceId;
         Run();
-        return LastStepTraced({169, 175, 176, 177, 178, 179});
+        return LastStepTraced({RandomEventTrigger, RandomEventRandomPosPoint, RandomEventRandomPosPool,
+                               RandomEventFixPosPool, RandomEventFixAreaPoint, RandomEventFixAreaPool});
     }
 };
 
@@ -89,9 +91,10 @@ TEST(RandomEvents, NoneComesUnlessTheRoomAllowsThem)
 
 TEST(RandomEvents, AFixedPropFallsStraightOntoItsPoint)
 {
+    using enum TraceId;
     EventKitchen kitchen(
         R"x(prop_interval: 100 prop_init_pos: 6 prop_config: "1,0:(9[0:1],2[3:2,4:0,5:77,9999:1,6:-1])")x");
-    EXPECT_THAT(kitchen.NextStepTraced(), ElementsAre(169, 177));
+    EXPECT_THAT(kitchen.NextStepTraced(), ElementsAre(RandomEventTrigger, RandomEventFixPosPool));
 
     const auto& points = RandomEventManager::Instance()->AllArea()[1]->GenerateEventFixPoint();
     ASSERT_EQ(kitchen.missiles.size(), 2u);
@@ -109,19 +112,23 @@ TEST(RandomEvents, AFixedPropFallsStraightOntoItsPoint)
 
 TEST(RandomEvents, DrawnPointsAndPropsAreTracedByKind)
 {
+    using enum TraceId;
     struct Case
     {
         std::string config;
-        std::vector<int> traced;
+        std::vector<TraceId> traced;
         size_t missiles;
     };
+    constexpr TraceId event = RandomEventTrigger;
+    constexpr TraceId point = RandomEventRandomPosPoint, pool = RandomEventRandomPosPool;
+    constexpr TraceId areaPoint = RandomEventFixAreaPoint, areaPool = RandomEventFixAreaPool;
     for (const Case& one : std::vector<Case>{
-             {"1:2:(-1)", {169, 175, 176, 175, 176, 175, 176, 175, 176}, 4},
-             {"1:1:(0)", {169, 175, 175}, 0},
-             {"1:9999:(1)", {169}, 0},
-             {"2:(1,2):1:3:(-1)", {169, 178, 179, 178, 179, 178, 179}, 3},
-             {"2:(1,9):2:1:(2)", {169, 178}, 1},
-             {"2:(1,2):3:1:(2)", {169}, 0},
+             {"1:2:(-1)", {event, point, pool, point, pool, point, pool, point, pool}, 4},
+             {"1:1:(0)", {event, point, point}, 0},
+             {"1:9999:(1)", {event}, 0},
+             {"2:(1,2):1:3:(-1)", {event, areaPoint, areaPool, areaPoint, areaPool, areaPoint, areaPool}, 3},
+             {"2:(1,9):2:1:(2)", {event, areaPoint}, 1},
+             {"2:(1,2):3:1:(2)", {event}, 0},
          })
     {
         // The event's own group wins over the default.

@@ -27,7 +27,7 @@ protected:
         Room().ClearRoom();
     }
 
-    static const std::vector<uint16_t>& Traced() { return EvolutionManager::CurrLogTrackFrame()->ids; }
+    static std::vector<TraceId> Traced() { return TracesOf(*EvolutionManager::CurrLogTrackFrame()); }
     int Draw(Team team) { return random.Range(0, 65535, team); }
 
     RandomManager& random = *RandomManager::Instance();
@@ -70,15 +70,16 @@ TEST_F(RandomStreams, AProbabilityMustExceedTheDrawnPerCent)
 
 TEST_F(RandomStreams, DistinctValuesComeInDrawingOrderAndEveryAttemptIsTraced)
 {
+    using enum TraceId;
     std::vector<int> values;
     random.RangeDistinct(6, 0, 6, Team::TeamA, values);
-    const std::vector<uint16_t> traced = Traced();
+    const std::vector<TraceId> traced = Traced();
 
     std::vector<int> expected;
-    std::vector<uint16_t> attempts;
+    std::vector<TraceId> attempts;
     while (expected.size() < 6)
     {
-        attempts.insert(attempts.end(), {143, 142});
+        attempts.insert(attempts.end(), {RandomDistinctAttempt, RandomRange});
         if (const int value = random.Range(0, 6, Team::TeamB); std::ranges::count(expected, value) == 0)
             expected.push_back(value);
     }

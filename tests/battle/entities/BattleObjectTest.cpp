@@ -21,7 +21,8 @@ protected:
 
 TEST_F(BattleObjects, AnEventIsTracedByItsArgumentTypesWhetherOrNotItIsRaised)
 {
-    const auto expect = [](int id, const std::vector<int64_t>& traced, const auto&... arguments)
+    using enum TraceId;
+    const auto expect = [](TraceId id, const std::vector<int64_t>& traced, const auto&... arguments)
     {
         const auto dispatch = [&] { AbstractEventable::DispatchEvent(60999, arguments...); };
         for (const bool enabled : {false, true})
@@ -35,17 +36,18 @@ TEST_F(BattleObjects, AnEventIsTracedByItsArgumentTypesWhetherOrNotItIsRaised)
     };
 
     const std::vector<int> list{1, 2};
-    expect(2, {60999});
-    expect(91, {60999, -7, 1}, -7, true);
-    expect(11, {60999, 7, 4, 5, 6}, 7, FPVector(Raw(4), Raw(5), Raw(6)));
-    expect(38, {60999, 7, 2}, 7, Team::TeamB, uint64_t{99});
-    expect(25, {60999, 7, 3}, 7, std::string_view("text"), 3, 1.5F);
-    expect(148, {60999, 7, 10}, 7, std::span<const int>(list), ContainerType::Table);
-    expect(156, {60999, 1, 3}, Team::TeamA, &kitchen.At("T"), 3, &kitchen.Chef());
+    expect(EventPlain, {60999});
+    expect(EventIntBool, {60999, -7, 1}, -7, true);
+    expect(EventIntVector, {60999, 7, 4, 5, 6}, 7, FPVector(Raw(4), Raw(5), Raw(6)));
+    expect(EventIntTeamId, {60999, 7, 2}, 7, Team::TeamB, uint64_t{99});
+    expect(EventIntTextIntFloat, {60999, 7, 3}, 7, std::string_view("text"), 3, 1.5F);
+    expect(EventIntListContainer, {60999, 7, 10}, 7, std::span<const int>(list), ContainerType::Table);
+    expect(EventTeamObjectIntObject, {60999, 1, 3}, Team::TeamA, &kitchen.At("T"), 3, &kitchen.Chef());
 }
 
 TEST_F(BattleObjects, HasOneListenerForAKeyUntilItIsCleared)
 {
+    using enum TraceId;
     struct Ear
     {
         void Hear() { ++count; }
@@ -56,7 +58,7 @@ TEST_F(BattleObjects, HasOneListenerForAKeyUntilItIsCleared)
     source.AddEventListener(60999, Listen<&Ear::Hear>(&first));
     source.AddEventListener(60999, Listen<&Ear::Hear>(&second));
     EventManager.DispatchEvent(60999);
-    EXPECT_THAT(TracedBy([&] { source.Clear(); }), ElementsAre(35));
+    EXPECT_THAT(TracedBy([&] { source.Clear(); }), ElementsAre(EventableClear));
     EventManager.DispatchEvent(60999);
     EXPECT_EQ(first.count, 1);
     EXPECT_EQ(second.count, 0);
@@ -64,14 +66,18 @@ TEST_F(BattleObjects, HasOneListenerForAKeyUntilItIsCleared)
 
 TEST_F(BattleObjects, PutTakeAndReleaseAreTracedInTheirOrder)
 {
+    using enum TraceId;
     Crate& crate = Crate::New();
     CustomMoveable* token = nullptr;
-    EXPECT_THAT(TracedBy([&] { token = CustomFactory::Get(5, Team::TeamA); }), ElementsAre(237, 52, 4));
+    EXPECT_THAT(TracedBy([&] { token = CustomFactory::Get(5, Team::TeamA); }),
+                ElementsAre(CustomMoveableReset, MoveableReset, EventIntTeamInt));
     const int outer = crate.GetGuid();
     const int inner = token->GetGuid();
     EXPECT_EQ(inner, outer + 1);
 
-    EXPECT_THAT(TracedBy([&] { token->PutTo(&crate, 7); }), ElementsAre(234, 44, 31, 49, 47, 91));
+    EXPECT_THAT(TracedBy([&] { token->PutTo(&crate, 7); }),
+                ElementsAre(CustomMoveablePutTo, ContainerPutContent, EventIntIntIntBool, MoveableChangeParent,
+                            MoveableChangeWorking, EventIntBool));
     EXPECT_THAT(ArgumentsTracedBy([&] { crate.TakeContent(token, 7); }),
                 ElementsAre(7, 0, 60024, inner, 0, 60042, outer, inner, 7));
     EXPECT_THAT(ArgumentsTracedBy([&] { crate.PutContent(token, 7, false); }),
@@ -79,8 +85,12 @@ TEST_F(BattleObjects, PutTakeAndReleaseAreTracedInTheirOrder)
 
     // The content goes first. Each is cleared twice: by its release, and by its pool.
     EXPECT_THAT(TracedBy([&] { crate.Release(); }),
-                ElementsAre(46, 42, 235, 50, 43, 48, 47, 91, 22, 5, 236, 51, 35, 236, 51, 35, //
-                            50, 5, 298, 51, 35, 298, 51, 35));
+                ElementsAre(ContainerRelease, ContainerClearContent, CustomMoveableRelease, MoveableRelease,
+                            ContainerTakeContent, MoveableUnlinkParent, MoveableChangeWorking, EventIntBool,
+                            EventIntIntInt, EventInt, CustomMoveableClear, MoveableClear, EventableClear,
+                            CustomMoveableClear, MoveableClear, EventableClear, //
+                            MoveableRelease, EventInt, ContainerClear, MoveableClear, EventableClear, ContainerClear,
+                            MoveableClear, EventableClear));
 }
 
 TEST_F(BattleObjects, TheWorkingFlagGoesDownTheHoldersAndTheStateUp)

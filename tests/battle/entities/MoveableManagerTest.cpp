@@ -41,18 +41,19 @@ TEST(ObjectRegistry, APassSkipsWhatLeavesAndStepsWhatComes)
 
 TEST(ObjectRegistry, OnlyAChefThatIsSkippedIsTraced)
 {
+    using enum TraceId;
     Kitchen kitchen("T A T");
     Player& chef = kitchen.Chef();
     kitchen.At("T").SetPaused(true);
     const auto pass = [] { Registry().Update(33); };
 
     chef.SetRoundWin(true);
-    EXPECT_THAT(TracedBy(pass), ElementsAre(269));
+    EXPECT_THAT(TracedBy(pass), ElementsAre(PlayerSkipRoundWin));
     Registry().StopPlayerUpdate(true);
-    EXPECT_THAT(TracedBy(pass), ElementsAre(268));
+    EXPECT_THAT(TracedBy(pass), ElementsAre(PlayerSkipStopped));
     EXPECT_FALSE(Registry().CheckSelfCanMove() || chef.GetPhysicsComponent()->IsNeedLateUpdate);
     chef.SetPaused(true);
-    EXPECT_THAT(TracedBy(pass), ElementsAre(270));
+    EXPECT_THAT(TracedBy(pass), ElementsAre(RegistrySkipPlayer));
     EXPECT_THAT(ArgumentsTracedBy(pass), ElementsAre(chef.GetGuid()));
 }
 

@@ -17,6 +17,7 @@ namespace
 
 TEST(FormulaDraw, GoesByWeightAndDrawsNothingWithout)
 {
+    using enum TraceId;
     const OrderKitchen kitchen;
     std::array<RES::SingleOrderConfig, 3> entries;
     entries[1].set_order_weight(3);
@@ -31,7 +32,7 @@ TEST(FormulaDraw, GoesByWeightAndDrawsNothingWithout)
 
     const auto weightless = std::span(list).first(1);
     EXPECT_THAT(TracedBy([&] { EXPECT_EQ(OrderUtil::RanFormula(weightless, Team::TeamA), nullptr); }),
-                ElementsAre(131));
+                ElementsAre(FormulaDraw));
 }
 
 TEST(OrderBook, OpensWithSeveralOrdersThenFillsUpOneByOne)
@@ -122,6 +123,7 @@ TEST(ScoreRaceBook, ATimeOutCostsPointsAndYieldsToAFresherOrder)
 
 TEST(LiveRaceBook, AllTeamsGetOneSequenceAndNoScore)
 {
+    using enum TraceId;
     OrderKitchen kitchen({.stage = Stages::LiveRace});
     for (const Team team : {Team::TeamB, Team::TeamA})
         for (int i = 0; i < 10; ++i)
@@ -129,7 +131,8 @@ TEST(LiveRaceBook, AllTeamsGetOneSequenceAndNoScore)
     EXPECT_EQ(kitchen.Dishes(Team::TeamA), kitchen.Dishes(Team::TeamB));
 
     kitchen.Orders().RefreshTeamOrder(Team::TeamB);
-    EXPECT_THAT(TracedBy([&] { kitchen.Orders().RefreshTeamOrder(Team::TeamA); }), ElementsAre(286, 146));
+    EXPECT_THAT(TracedBy([&] { kitchen.Orders().RefreshTeamOrder(Team::TeamA); }),
+                ElementsAre(OrderReset, EventObject));
 
     kitchen.Serve(*kitchen.Orders().GetOrder(1, Team::TeamA));
     EXPECT_EQ(kitchen.Ids().front(), 2);

@@ -132,9 +132,10 @@ TEST(SlotMachineBook, GoldGrowsLikelierWithEveryOrder)
 
 TEST(SlotMachineBook, SharesThatRoundBelowOneDrawNothing)
 {
+    using enum TraceId;
     const SlotKitchen kitchen("rate_of_gold_formula: 1 rate_of_silver_formula: 1 rate_of_common_formula: 1");
     EXPECT_THAT(TracedBy([&] { EXPECT_EQ(kitchen.Book().GetOrderQuality(Team::TeamA), OrderQuality::Normal); }),
-                ElementsAre(294));
+                ElementsAre(SlotMachineQualityDraw));
 }
 
 TEST(SlotMachineBook, ASpinDropsSoManyUsefulFoodsAsItsWeightRowSays)

@@ -247,14 +247,40 @@ TEST_F(EndCondition, AnUnknownTypeIsLoggedAndLeftOut)
 
 TEST_F(EndCondition, EachKindTracesItsEndAsOtherClientsDo)
 {
+    using enum TraceId;
     // By type, from 1; the two clocks have no id of their own.
-    const int kindIds[] = {0,   347, 346, 337, 332, 331, 0,   343, 350, 345, 341, 335, 333,
-                           353, 342, 336, 334, 356, 339, 338, 351, 348, 352, 340, 349, 255};
+    const std::optional<TraceId> kindIds[] = {{},
+                                              ScoreObserverClear,
+                                              RecipeExpireObserverClear,
+                                              DeadObserverClear,
+                                              BurnObserverClear,
+                                              BinObserverClear,
+                                              {},
+                                              LastMScoreObserverClear,
+                                              TipScoreObserverClear,
+                                              PassFoodObserverClear,
+                                              GetFoodInMObserverClear,
+                                              CutFoodInMObserverClear,
+                                              CookFoodInMObserverClear,
+                                              WashPlateInMObserverClear,
+                                              GetFoodObserverClear,
+                                              CutFoodObserverClear,
+                                              CookFoodObserverClear,
+                                              WashPlateObserverClear,
+                                              FinishOrderObserverClear,
+                                              FinishOrderInOrderObserverClear,
+                                              UseSkillObserverClear,
+                                              ScoreOverEnemyObserverClear,
+                                              WarningTimeObserverClear,
+                                              FinishOrderTimeIntervalObserverClear,
+                                              ScoreReductionObserverClear,
+                                              FinishSpecificOrderObserverClear};
     for (int type = 1; type <= std::ssize(kindIds); ++type)
     {
         OverObserver& condition = Add(Type{type}, 9, Outcome::Continue, {}, {1});
-        std::vector expected{kindIds[type - 1], 344, 35};
-        std::erase(expected, 0);
+        std::vector expected{OverObserverClear, EventableClear};
+        if (const auto own = kindIds[type - 1])
+            expected.insert(expected.begin(), *own);
         EXPECT_EQ(TracedBy([&] { condition.Clear(); }), expected) << type;
     }
 }

@@ -36,18 +36,26 @@ bool IsDead(const Player& chef)
 
 TEST(MapItems, EachKindTracesItsLifeAsOtherClientsDo)
 {
-    constexpr int announced = 16;
+    using enum TraceId;
+    constexpr TraceId announced = EventIntItemListInt;
     const struct
     {
         MapItemType type;
-        std::vector<int> reset;
-        std::vector<int> clear;
+        std::vector<TraceId> reset;
+        std::vector<TraceId> clear;
         bool hasView;
     } kinds[] = {
-        {MapItemType::Wall, {205, 63}, {194}, true},     {MapItemType::Plane, {66, 63}, {278, 194}, false},
-        {MapItemType::Death, {64, 63}, {194}, false},    {MapItemType::Trap, {67, 63}, {280, 194}, false},
-        {MapItemType::Move, {65, 63}, {277, 194}, true}, {MapItemType::Train, {299, 65, 63}, {279, 277, 194}, true},
-        {MapItemType::Energy, {68, 63}, {194}, true},    {MapItemType::Fishpond, {138, 63}, {194}, true},
+        {MapItemType::Wall, {ItemWallReset, ItemReset}, {ItemClear}, true},
+        {MapItemType::Plane, {ItemPlaneReset, ItemReset}, {ItemPlaneClear, ItemClear}, false},
+        {MapItemType::Death, {ItemDeathReset, ItemReset}, {ItemClear}, false},
+        {MapItemType::Trap, {ItemTrapReset, ItemReset}, {ItemTrapClear, ItemClear}, false},
+        {MapItemType::Move, {ItemMoveReset, ItemReset}, {ItemMoveClear, ItemClear}, true},
+        {MapItemType::Train,
+         {ItemTrainReset, ItemMoveReset, ItemReset},
+         {ItemTrainClear, ItemMoveClear, ItemClear},
+         true},
+        {MapItemType::Energy, {ItemEnergyReset, ItemReset}, {ItemClear}, true},
+        {MapItemType::Fishpond, {ItemFishpondReset, ItemReset}, {ItemClear}, true},
     };
     const PB_MapItem record = Kitchen::MapOf("A .").items(0);
     Kitchen kitchen("A .");
@@ -55,14 +63,14 @@ TEST(MapItems, EachKindTracesItsLifeAsOtherClientsDo)
     {
         SCOPED_TRACE(static_cast<int>(type));
         Item* item = nullptr;
-        const std::vector<int> begun = TracedBy([&, kind = type] { item = ItemFactory::Get(record, nullptr, kind); });
+        const auto begun = TracedBy([&, kind = type] { item = ItemFactory::Get(record, nullptr, kind); });
         EXPECT_TRUE(std::equal(reset.begin(), reset.end(), begun.begin()));
         EXPECT_EQ(begun.back() == announced, hasView);
 
         // Cleared by the release, and again by the pool.
         const int guid = item->GetGuid();
-        const std::vector<int> ended = TracedBy([&] { item->Release(); });
-        EXPECT_EQ(ended.front(), 151);
+        const auto ended = TracedBy([&] { item->Release(); });
+        EXPECT_EQ(ended.front(), ItemRelease);
         EXPECT_FALSE(std::ranges::search(ended, clear).empty());
         EXPECT_EQ(std::ranges::count(ended, clear.front()), 2);
         EXPECT_EQ(MoveableManager::Instance()->GetMoveable(guid), nullptr);

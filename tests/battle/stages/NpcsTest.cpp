@@ -52,13 +52,15 @@ TEST(Npc, OfNoKindStandsWhereTheMapPutsItAndFacesSouth)
 
 TEST(Npc, EachKindTracesItsEndAsOtherClientsDo)
 {
-    for (const auto& [stage, clear] :
-         {std::pair{Stages::ScoreRace, std::vector{300}}, {Stages::Endless, {301, 300}}, {Stages::Pve, {303, 300}}})
+    using enum TraceId;
+    for (const auto& [stage, clear] : {std::pair{Stages::ScoreRace, std::vector{NpcClear}},
+                                       {Stages::Endless, {MarmotClear, NpcClear}},
+                                       {Stages::Pve, {NinjaCatClear, NpcClear}}})
     {
         Kitchen kitchen("A . M\nM: Npc", {.stage = stage});
-        const std::vector<int> ended = TracedBy([] { TheNpc<Npc>().Release(); });
+        const auto ended = TracedBy([] { TheNpc<Npc>().Release(); });
         EXPECT_FALSE(std::ranges::search(ended, clear).empty()) << stage;
-        EXPECT_EQ(std::ranges::count(ended, 300), 2);
+        EXPECT_EQ(std::ranges::count(ended, NpcClear), 2);
         kitchen.Run();
         EXPECT_TRUE(MoveableManager::Instance()->GetAllContainers(ContainerType::Npc).empty());
     }

@@ -115,10 +115,15 @@ TEST(StageManager, BuffsEveryTeamForTheFinalTime)
 
 TEST(StageManager, EachModeTracesItsEndAsOtherClientsDo)
 {
-    const std::pair<int, std::vector<int>> modes[] = {
-        {Stages::ScoreRace, {145, 35}},    {Stages::CustomerRace, {154, 145, 35}}, {Stages::LiveRace, {166, 145, 35}},
-        {Stages::Endless, {317, 145, 35}}, {Stages::SlotMachine, {145, 35}},       {Stages::Pve, {357, 145, 35}},
-        {Stages::School, {256, 145, 35}}};
+    using enum TraceId;
+    const std::pair<int, std::vector<TraceId>> modes[] = {
+        {Stages::ScoreRace, {StageModeClear, EventableClear}},
+        {Stages::CustomerRace, {CustomerRaceModeClear, StageModeClear, EventableClear}},
+        {Stages::LiveRace, {LiveRaceModeClear, StageModeClear, EventableClear}},
+        {Stages::Endless, {EndlessRaceModeClear, StageModeClear, EventableClear}},
+        {Stages::SlotMachine, {StageModeClear, EventableClear}},
+        {Stages::Pve, {PVERaceModeClear, StageModeClear, EventableClear}},
+        {Stages::School, {SchoolRaceModeClear, StageModeClear, EventableClear}}};
     for (const auto& [stage, expected] : modes)
     {
         Kitchen kitchen(EmptyKitchen, {.stage = stage});

@@ -1,3 +1,4 @@
+#include "battle/engine/EvolutionManager.h"
 #include "battle/entities/player/Player.h"
 #include "battle/map/bodies/PhysicsComponent.h"
 #include "bindings/battle/ScriptedGame.h"
@@ -211,6 +212,20 @@ TEST_F(BattleBindings, InsideTheStepLuaHasAnOrderAndNoChanceOfItsOwn)
         assert(not pcall(function() Chef(0).Angle = 1.5 end))
         assert(not pcall(EvolutionManager.LogTrack, 1000, 1.5)))");
     Lua("math.random(); for _ in pairs { [{}] = 1, [{}] = 2 } do end");
+}
+
+TEST_F(BattleBindings, AScriptsTraceIsOneIdWithItsArguments)
+{
+    const LocalBattle battle = Battle();
+    const LogTrackFrame before = *EvolutionManager::CurrLogTrackFrame();
+    const uint64_t hash = battle.Hash();
+    LuaInStep("EvolutionManager.LogTrack(4001, 7, true, FP.Half, FPVector(1, 0, 2))");
+
+    const LogTrackFrame& after = *EvolutionManager::CurrLogTrackFrame();
+    EXPECT_THAT(std::span(after.ids).subspan(before.ids.size()), ElementsAre(4001));
+    EXPECT_THAT(std::span(after.args).subspan(before.args.size()),
+                ElementsAre(7, 1, FP::ONE / 2, FP::ONE, 0, 2 * FP::ONE));
+    EXPECT_EQ(battle.Hash(), hash + 4009 + 7 * (FP::ONE / 2));
 }
 
 TEST_F(BattleBindings, AScriptsErrorEndsInTheLogAndTheStepGoesOn)

@@ -32,7 +32,7 @@ namespace brigade
 namespace
 {
 
-TreeStatus Traced(TraceId id, TreeStatus status)
+TreeStatus Traced(TraceOf<> id, TreeStatus status)
 {
     EvolutionManager::LogTrack(id);
     return status;
@@ -66,7 +66,7 @@ TreeStatus StopWalking(Character& chef, TreeStatus status)
     return status;
 }
 
-TreeStatus GiveUpWalk(Character& chef, TraceId reason)
+TreeStatus GiveUpWalk(Character& chef, TraceOf<> reason)
 {
     return Traced(reason, StopWalking(chef, TreeStatus::Failure));
 }
@@ -238,8 +238,8 @@ TreeStatus Action::GotoStation(Character* chef, ContainerType stationType)
     if (!CanWalk(chef))
         return TreeStatus::Failure;
 
-    AbstractMoveable* const station = AiExtension::GetMoveable(AiStation::GetStation(
-        chef, stationType, AI_EmptyType::None, AI_AreaType::None, AI_ReachableType::Can, AI_CampType::Ally_Neutral));
+    AbstractMoveable* const station = AiExtension::GetMoveable(
+        AiStation::GetStation(chef, stationType, {.reach = AI_ReachableType::Can, .camp = AI_CampType::Ally_Neutral}));
     if (!station)
         return Traced(TraceId::AiGotoStationMissing, TreeStatus::Failure);
 

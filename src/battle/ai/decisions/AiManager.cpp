@@ -461,12 +461,17 @@ bool AiManager::CheckCanReach(AbstractMoveable* player, Station* station)
             return answer.reachable;
     }
 
-    const AbstractMoveable* const root = station->GetRoot();
-    const bool reachable = PolyPathFindingManager::Instance()->CheckCanReachTarget(root->GetGuid(), player) &&
-                           IsInSameWorkArea(player, root);
+    const bool reachable = ComputeCanReach(*player, *station);
     if (SimulationScope::IsActive())
         mFrameReachableCache.push_back({player, station, reachable});
     return reachable;
+}
+
+bool AiManager::ComputeCanReach(AbstractMoveable& player, Station& station) const
+{
+    const AbstractMoveable* const root = station.GetRoot();
+    return PolyPathFindingManager::Instance()->CheckCanReachTarget(root->GetGuid(), &player) &&
+           IsInSameWorkArea(&player, root);
 }
 
 void AiManager::GetPlayerTables(AbstractMoveable* player, std::vector<AbstractContainer*>& tables) const

@@ -147,6 +147,8 @@ public:
     /// Whether a path leads to the station and the chef may work there; false for no station. The answer stands until
     /// the next update. A question from outside the step is not cached.
     bool CheckCanReach(AbstractMoveable* player, Station* station);
+    /// The same, computed afresh.
+    bool ComputeCanReach(AbstractMoveable& player, Station& station) const;
 
     /// Fills the list with the stations of the table areas in which the chef stands.
     void GetPlayerTables(AbstractMoveable* player, std::vector<AbstractContainer*>& tables) const;

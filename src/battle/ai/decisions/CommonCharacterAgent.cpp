@@ -219,7 +219,7 @@ void AddStationQueries(TreeVocabulary& words)
     using Types = std::span<const ContainerType>;
 
     words.Add("GetStation", +[](Chef chef, ContainerType type, Empty empty, Area area, Reach reach, Camp camp)
-        { return chef ? AiStation::GetStation(chef, type, empty, area, reach, camp) : 0; });
+        { return chef ? AiStation::GetStation(chef, type, {empty, area, reach, camp}) : 0; });
     words.Add("GetCookingStations",
         +[](Chef chef, Empty empty, std::span<const KitchenUtensilState> states, Types types, Guids& found)
         {
@@ -231,13 +231,16 @@ void AddStationQueries(TreeVocabulary& words)
     words.Add("GetRandomEmptyTable", &Function::GetRandomEmptyTable);
     words.Add("GetTableNoThroInfluence", +[] { return 0; });
     words.AddForOwner("GetStations", +[](Chef chef, Empty empty, Area area, Reach reach, Camp camp, Guids& found)
-        { AiStation::GetStations(chef, empty, area, reach, camp, found); });
-    words.AddForOwner("GetTable", &AiStation::GetTable);
-    words.AddForOwner("GetTables", &AiStation::GetTables);
-    words.AddForOwner("GetChoppingBoard", &AiStation::GetChoppingBoard);
+        { AiStation::GetStations(chef, {empty, area, reach, camp}, found); });
+    words.AddForOwner("GetTable", +[](Chef chef, Empty empty, Area area, Reach reach, Camp camp)
+        { return AiStation::GetTable(chef, {empty, area, reach, camp}); });
+    words.AddForOwner("GetTables", +[](Chef chef, Empty empty, Area area, Reach reach, Camp camp, Guids& found)
+        { AiStation::GetTables(chef, {empty, area, reach, camp}, found); });
+    words.AddForOwner("GetChoppingBoard", +[](Chef chef, Empty empty, Area area, Reach reach, bool working, Camp camp)
+        { return AiStation::GetChoppingBoard(chef, {empty, area, reach, camp}, working); });
     words.AddForOwner("GetChoppingBoards",
         +[](Chef chef, Empty empty, Area area, Reach reach, Camp camp, int, Guids& found)
-        { AiStation::GetChoppingBoards(chef, empty, area, reach, camp, found); });
+        { AiStation::GetChoppingBoards(chef, {empty, area, reach, camp}, found); });
     words.AddForOwner("GetATableCanPutTargetFood", &AiStation::GetATableCanPutTargetFood);
     words.AddForOwner("GetATableWhitchContainsSorceFood", &AiStation::GetATableWhichContainsSourceFood);
     words.AddForOwner("GetAFoodBoxWhichCanGetElement", &AiStation::GetAFoodBoxWhichCanGetElement);
@@ -250,12 +253,12 @@ void AddStationQueries(TreeVocabulary& words)
     // These leave out what chefs carry.
     words.AddForOwner("GetContainers",
         +[](Chef chef, Types types, Empty empty, Area area, Reach reach, Camp camp, Guids& found)
-        { AiTool::GetContainers(chef, types, empty, area, reach, camp, false, found); });
+        { AiTool::GetContainers(chef, types, {empty, area, reach, camp, false}, found); });
     words.AddForOwner("GetPlate", +[](Chef chef, AI_PlateType type, Empty empty, Area area, Reach reach, Camp camp)
-        { return AiPlate::GetPlate(chef, type, empty, area, reach, camp, false); });
+        { return AiPlate::GetPlate(chef, type, {empty, area, reach, camp, false}); });
     words.AddForOwner("GetPlates",
         +[](Chef chef, AI_PlateType type, Empty empty, Area area, Reach reach, Camp camp, Guids& found)
-        { AiPlate::GetPlates(chef, type, empty, area, reach, camp, false, found); });
+        { AiPlate::GetPlates(chef, type, {empty, area, reach, camp, false}, found); });
 }
 
 void AddOtherQueries(TreeVocabulary& words)
@@ -277,7 +280,7 @@ void AddOtherQueries(TreeVocabulary& words)
         { return Function::GetUselessFoodOnStation(chef); });
     words.AddForOwner("GetAllFood",
         +[](Chef chef, int, AI_CampType camp, AI_AreaType area, AI_ReachableType reach, Guids& found)
-        { AiFood::GetAllFood(chef, area, reach, camp, std::nullopt, found); });
+        { AiFood::GetAllFood(chef, {.area = area, .reach = reach, .camp = camp}, std::nullopt, found); });
     words.AddForOwner("GetAFoodOnConver", &AiStation::GetAFoodOnConvey);
     words.AddForOwner("GetFightForConveyFood", &AiFood::GetFightForConveyFood);
     words.AddForOwner("GetContainerCanMixTargetFood", &AiTool::GetContainerCanMixTargetFood);

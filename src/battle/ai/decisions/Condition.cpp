@@ -183,8 +183,8 @@ bool Condition::CheckCanReachTarget(AbstractMoveable* player, int target)
 bool Condition::CheckCanReachTargetContainer(AbstractMoveable* player, ContainerType type)
 {
     EvolutionManager::LogTrack(TraceId::AiCheckCanReachContainer, type);
-    return player && AiStation::GetStation(player, type, AI_EmptyType::None, AI_AreaType::None, AI_ReachableType::Can,
-                                           AI_CampType::Ally_Neutral) > 0;
+    return player &&
+           AiStation::GetStation(player, type, {.reach = AI_ReachableType::Can, .camp = AI_CampType::Ally_Neutral}) > 0;
 }
 
 bool Condition::CheckWorkingStateIs(int target, KitchenUtensilState state)
@@ -396,10 +396,14 @@ bool Condition::CheckNeedPassPlate(AbstractMoveable* player)
 {
     Player* const mate = AiManager::Instance()->GetTeamMate(AiExtension::GuidOf(player));
     return mate && AiUtensil::HasNeedPlateCooker(mate) &&
-           AiPlate::GetPlateCount(mate, AI_PlateType::Clean, AI_EmptyType::Empty, AI_AreaType::None,
-                                  AI_ReachableType::Can, AI_CampType::Ally_Neutral, false) < 1 &&
-           AiStation::GetTable(player, AI_EmptyType::Empty, AI_AreaType::Exchange, AI_ReachableType::None,
-                               AI_CampType::Ally_Neutral) > 0;
+           AiPlate::GetPlateCount(mate, AI_PlateType::Clean,
+                                  {.fill = AI_EmptyType::Empty,
+                                   .reach = AI_ReachableType::Can,
+                                   .camp = AI_CampType::Ally_Neutral,
+                                   .carried = false}) < 1 &&
+           AiStation::GetTable(
+               player,
+               {.fill = AI_EmptyType::Empty, .area = AI_AreaType::Exchange, .camp = AI_CampType::Ally_Neutral}) > 0;
 }
 
 bool Condition::CheckCanShakeSlotMachine(AbstractMoveable* player)

@@ -79,7 +79,8 @@ int Function::GetAEmptyStationCanPutTo(int player, AI_AreaType areaType, int ite
         return 0;
 
     PooledList<AbstractContainer*> stations = AiStation::GetStationList(
-        chef, stationTypes, AI_EmptyType::Empty, areaType, AI_ReachableType::Can, AI_CampType::Ally);
+        chef, stationTypes,
+        {.fill = AI_EmptyType::Empty, .area = areaType, .reach = AI_ReachableType::Can, .camp = AI_CampType::Ally});
     std::erase_if(stations, [&](AbstractContainer* station) { return !station->CanPut(item, player); });
     return AiTool::FilterOne(chef, stations);
 }
@@ -191,9 +192,11 @@ int Function::GetUselessPlate(AbstractMoveable* player)
     if (!player)
         return 0;
 
-    for (AbstractContainer* plate : AiPlate::GetPlateList(player, AI_PlateType::None, AI_EmptyType::Full,
-                                                          AI_AreaType::None, AI_ReachableType::Can,
-                                                          AI_CampType::Ally_Neutral, false))
+    for (AbstractContainer* plate : AiPlate::GetPlateList(player, AI_PlateType::None,
+                                                          {.fill = AI_EmptyType::Full,
+                                                          .reach = AI_ReachableType::Can,
+                                                          .camp = AI_CampType::Ally_Neutral,
+                                                          .carried = false}))
     {
         Food* const food = AiTool::GetFoodInContainer(plate);
         if (food && !AiOrder::IsOrderNeed(player, food))

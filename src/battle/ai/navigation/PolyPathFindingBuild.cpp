@@ -200,7 +200,7 @@ void PolyPathFindingManager::SetReachableStations()
         {Table,      CustomerTable, Stove,      Bonfire,         Sink,        ChoppingBoard, Bin,
          Convey,     FoodBox,       FoodBasket, FishingRod,      FoodSteamer, Fridge,        Blender,
          RiceCooker, Oil,           Oven,       FoodSlotMachine, PlateTable,  HugeFood});
-    const auto candidates = AiTool::GetContainerList(UsedByRobots, true);
+    const auto candidates = AiTool::GetContainerList(UsedByRobots);
     for (PathRegion& region : mRegions)
     {
         region.approachPoints.clear();

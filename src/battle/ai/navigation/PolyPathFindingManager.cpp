@@ -106,7 +106,7 @@ void PolyPathFindingManager::GetTableArea(OrderedMap<const PathPolygon*, std::ve
     constexpr auto Kinds = KindTraits::With<KindTraits::InTableArea>({Table, CustomerTable, Stove, Sink, ChoppingBoard,
                                                                       Bin, Convey, FoodBox, FoodBasket, FoodSteamer,
                                                                       Fridge, Blender, RiceCooker, Oil, Oven});
-    const auto candidates = AiTool::GetContainerList(Kinds, true);
+    const auto candidates = AiTool::GetContainerList(Kinds);
     tableDic.clear();
     for (const PathPolygon& area : mTableAreas)
     {
@@ -125,7 +125,7 @@ void PolyPathFindingManager::GetExchangeTable(std::vector<std::vector<AbstractCo
 {
     constexpr auto Kinds = KindTraits::With<KindTraits::ExchangesFood>(
         {ContainerType::ChoppingBoard, ContainerType::Table, ContainerType::Convey});
-    const auto candidates = AiTool::GetContainerList(Kinds, true);
+    const auto candidates = AiTool::GetContainerList(Kinds);
     tableList.clear();
 
     // Groups are numbered from 0; one whose number is not below their count is never listed.
@@ -161,7 +161,7 @@ PooledList<AbstractContainer*> PolyPathFindingManager::GetTables(AbstractMoveabl
 {
     using enum ContainerType;
     constexpr std::array Kinds{CustomerTable, Stove, Sink, ChoppingBoard, Bin, Convey, Table};
-    auto tables = AiTool::GetContainerList(Kinds, true);
+    auto tables = AiTool::GetContainerList(Kinds);
     KeepTablesAround(player, tables);
     return tables;
 }

@@ -38,6 +38,16 @@ enum class AI_ReachableType : int
     Canot = 2
 };
 
+/// What a candidate must be like. An empty filter lets everything pass.
+struct ContainerFilter
+{
+    AI_EmptyType fill = AI_EmptyType::None;
+    AI_AreaType area = AI_AreaType::None;
+    AI_ReachableType reach = AI_ReachableType::None;
+    AI_CampType camp = AI_CampType::None;
+    bool carried = true; ///< chefs and what they carry pass too
+};
+
 /// The state that a plate must be in.
 enum class AI_PlateType : int
 {

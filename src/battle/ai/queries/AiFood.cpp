@@ -17,27 +17,30 @@
 namespace brigade
 {
 
-PooledList<Food*> AiFood::GetFoodList(AbstractMoveable* player, AI_AreaType areaType, AI_ReachableType reachable, AI_CampType campType, StateFilter states, bool containPlayer)
+PooledList<Food*> AiFood::GetFoodList(AbstractMoveable* player, const ContainerFilter& filter, StateFilter states)
 {
     PooledList<Food*> foods;
     for (Food* const food : MoveableManager::Instance()->GetAllFood())
     {
         auto* const root = As<AbstractContainer>(food->GetRoot());
-        if (!AiTool::CheckAreaType(player, root, areaType) || !AiTool::CheckCampState(player->GetTeam(), root->GetTeam(), campType))
+        if (!AiTool::CheckAreaType(player, root, filter.area) ||
+            !AiTool::CheckCampState(player->GetTeam(), root->GetTeam(), filter.camp))
             continue;
         if (states && std::ranges::count(*states, food->WorkingState()) == 0)
             continue;
-        if ((containPlayer || !root->Is<Player>()) && AiTool::CheckReachable(player, root, reachable))
+        if ((filter.carried || !root->Is<Player>()) && AiTool::CheckReachable(player, root, filter.reach))
             foods.push_back(food);
     }
     return foods;
 }
 
-void AiFood::GetAllFood(AbstractMoveable* player, AI_AreaType areaType, AI_ReachableType reachable, AI_CampType campType, StateFilter states, std::vector<int>& retArray)
+void AiFood::GetAllFood(AbstractMoveable* player, ContainerFilter filter, StateFilter states,
+                        std::vector<int>& retArray)
 {
+    filter.carried = false;
     PooledList<Food*> handedOver;
     PooledList<Food*> others;
-    for (Food* const food : GetFoodList(player, areaType, reachable, campType, states, false))
+    for (Food* const food : GetFoodList(player, filter, states))
         (AiTool::CheckAreaType(player, food->Parent(), AI_AreaType::Exchange) ? handedOver : others).push_back(food);
     AiTool::SortByDistance(player, others);
     AiTool::CopyTo(handedOver, others, retArray);
@@ -53,7 +56,7 @@ PooledList<Food*> AiFood::GetFoodsOnHand(AbstractMoveable* player)
         const auto* const convey = As<StationConvey>(food->GetRoot());
         return convey && !AiStation::IsExchangeConvey(ai.GetTeamExchangeTables(player->GetTeam()), convey);
     };
-    auto foods = GetFoodList(player, AI_AreaType::None, AI_ReachableType::None, AI_CampType::Ally_Neutral, std::nullopt, true);
+    auto foods = GetFoodList(player, {.camp = AI_CampType::Ally_Neutral});
     std::erase_if(foods, isOutOfPlay);
     return foods;
 }
@@ -110,10 +113,12 @@ PooledList<int> AiFood::GetElementList(Food* food)
 
 int AiFood::GetFightForConveyFood(AbstractMoveable* player)
 {
-    if (AiStation::GetTable(player, AI_EmptyType::Empty, AI_AreaType::None, AI_ReachableType::Can, AI_CampType::Ally) == 0)
+    if (AiStation::GetTable(
+            player, {.fill = AI_EmptyType::Empty, .reach = AI_ReachableType::Can, .camp = AI_CampType::Ally}) == 0)
         return 0;
 
-    const auto conveys = AiStation::GetStationList(player, ContainerType::Convey, AI_EmptyType::Full, AI_AreaType::None, AI_ReachableType::None, AI_CampType::Ally_Neutral);
+    const auto conveys = AiStation::GetStationList(player, ContainerType::Convey,
+                                                   {.fill = AI_EmptyType::Full, .camp = AI_CampType::Ally_Neutral});
     PooledList<Food*> foods;
     for (AbstractContainer* const convey : conveys)
     {
@@ -127,7 +132,8 @@ int AiFood::GetFightForConveyFood(AbstractMoveable* player)
 int AiFood::GetAReachableOverCookFood(AbstractMoveable* player)
 {
     constexpr std::array StateRubbish{KitchenUtensilState::OverCooked};
-    return AiTool::FilterTarget(player, GetFoodList(player, AI_AreaType::None, AI_ReachableType::None, AI_CampType::Ally_Neutral, StateRubbish, false));
+    return AiTool::FilterTarget(
+        player, GetFoodList(player, {.camp = AI_CampType::Ally_Neutral, .carried = false}, StateRubbish));
 }
 
 CookingFoodAction AiFood::GetFoodAction(Order* order, Food* food)

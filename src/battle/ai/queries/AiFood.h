@@ -15,12 +15,12 @@ public:
     /// A filter of working states; no list lets every food pass, an empty list none.
     using StateFilter = std::optional<std::span<const KitchenUtensilState>>;
 
-    /// The foods in containers that pass the filters; `containPlayer` keeps those that chefs carry.
-    static PooledList<Food*> GetFoodList(AbstractMoveable* player, AI_AreaType areaType, AI_ReachableType reachable,
-                                         AI_CampType campType, StateFilter states, bool containPlayer);
+    /// The foods in containers that pass the filter.
+    static PooledList<Food*> GetFoodList(AbstractMoveable* player, const ContainerFilter& filter,
+                                         StateFilter states = std::nullopt);
     /// The foods that pass and that nobody carries: those on exchange tables, then the others, nearest first.
-    static void GetAllFood(AbstractMoveable* player, AI_AreaType areaType, AI_ReachableType reachable,
-                           AI_CampType campType, StateFilter states, std::vector<int>& retArray);
+    static void GetAllFood(AbstractMoveable* player, ContainerFilter filter, StateFilter states,
+                           std::vector<int>& retArray);
     /// The own and neutral foods that can be counted on: not those of idle chefs, nor those passing on conveyors.
     static PooledList<Food*> GetFoodsOnHand(AbstractMoveable* player);
 

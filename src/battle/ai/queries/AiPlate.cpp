@@ -22,34 +22,39 @@ bool AiPlate::CheckPlateState(AbstractContainer* container, AI_PlateType plateTy
     return false;
 }
 
-PooledList<AbstractContainer*> AiPlate::GetPlateList(AbstractMoveable* player, AI_PlateType plateType, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer)
+PooledList<AbstractContainer*> AiPlate::GetPlateList(AbstractMoveable* player, AI_PlateType plateType,
+                                                     const ContainerFilter& filter)
 {
-    auto plates = AiTool::GetContainerList(player, ContainerType::Plate, bcEmptyType, bcAreaType, AI_ReachableType::None, AI_CampType::None, containPlayer);
+    auto plates = AiTool::GetContainerList(player, ContainerType::Plate,
+                                           {.fill = filter.fill, .area = filter.area, .carried = filter.carried});
     const auto passes = [&](AbstractContainer* plate)
     {
-        return CheckPlateState(plate, plateType) && AiTool::CheckCampState(player->GetTeam(), plate->GetRoot()->GetTeam(), campType) && AiTool::CheckReachable(player, plate, reachable);
+        return CheckPlateState(plate, plateType) &&
+               AiTool::CheckCampState(player->GetTeam(), plate->GetRoot()->GetTeam(), filter.camp) &&
+               AiTool::CheckReachable(player, plate, filter.reach);
     };
     std::erase_if(plates, std::not_fn(passes));
     return plates;
 }
 
-void AiPlate::GetPlates(AbstractMoveable* player, AI_PlateType plateType, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer, std::vector<int>& retArray)
+void AiPlate::GetPlates(AbstractMoveable* player, AI_PlateType plateType, const ContainerFilter& filter,
+                        std::vector<int>& retArray)
 {
-    AiTool::CopyTo(GetPlateList(player, plateType, bcEmptyType, bcAreaType, reachable, campType, containPlayer), retArray);
+    AiTool::CopyTo(GetPlateList(player, plateType, filter), retArray);
 }
 
-int AiPlate::GetPlateCount(AbstractMoveable* player, AI_PlateType plateType, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer)
+int AiPlate::GetPlateCount(AbstractMoveable* player, AI_PlateType plateType, const ContainerFilter& filter)
 {
-    const auto plates = GetPlateList(player, plateType, bcEmptyType, bcAreaType, reachable, campType, containPlayer);
+    const auto plates = GetPlateList(player, plateType, filter);
     return static_cast<int>(plates.size());
 }
 
-int AiPlate::GetPlate(AbstractMoveable* player, AI_PlateType plateType, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer)
+int AiPlate::GetPlate(AbstractMoveable* player, AI_PlateType plateType, const ContainerFilter& filter)
 {
-    auto plates = GetPlateList(player, plateType, bcEmptyType, bcAreaType, reachable, campType, containPlayer);
-    if (reachable != AI_ReachableType::Canot)
+    auto plates = GetPlateList(player, plateType, filter);
+    if (filter.reach != AI_ReachableType::Canot)
         FilterNotTopPlate(plates);
-    return AiTool::FilterTarget(player, plates, reachable);
+    return AiTool::FilterTarget(player, plates, filter.reach);
 }
 
 void AiPlate::FilterNotTopPlate(std::vector<AbstractContainer*>& plateList)

@@ -11,22 +11,16 @@ class AiPlate
 public:
     /// Whether the container is a plate in that state; None lets anything pass.
     static bool CheckPlateState(AbstractContainer* container, AI_PlateType plateType);
-    /// The plates that pass the filters.
+    /// The plates that pass the filter.
     static PooledList<AbstractContainer*> GetPlateList(AbstractMoveable* player, AI_PlateType plateType,
-                                                       AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
-                                                       AI_ReachableType reachable, AI_CampType campType,
-                                                       bool containPlayer);
+                                                       const ContainerFilter& filter);
     /// Their guids.
-    static void GetPlates(AbstractMoveable* player, AI_PlateType plateType, AI_EmptyType bcEmptyType,
-                          AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer,
+    static void GetPlates(AbstractMoveable* player, AI_PlateType plateType, const ContainerFilter& filter,
                           std::vector<int>& retArray);
     /// Their number.
-    static int GetPlateCount(AbstractMoveable* player, AI_PlateType plateType, AI_EmptyType bcEmptyType,
-                             AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType,
-                             bool containPlayer);
+    static int GetPlateCount(AbstractMoveable* player, AI_PlateType plateType, const ContainerFilter& filter);
     /// The nearest reachable one that is the top of its stack; with Canot simply the first.
-    static int GetPlate(AbstractMoveable* player, AI_PlateType plateType, AI_EmptyType bcEmptyType,
-                        AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer);
+    static int GetPlate(AbstractMoveable* player, AI_PlateType plateType, const ContainerFilter& filter);
     /// Removes the plates that lie under others.
     static void FilterNotTopPlate(std::vector<AbstractContainer*>& plateList);
 };

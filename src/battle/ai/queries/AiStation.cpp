@@ -24,17 +24,16 @@ namespace
 /// The own and neutral tools of a type that no chef carries.
 PooledList<AbstractContainer*> UsableTools(AbstractMoveable* player, ContainerType type, AI_EmptyType emptiness)
 {
-    return AiTool::GetContainerList(player, type, emptiness, AI_AreaType::None, AI_ReachableType::None,
-                                    AI_CampType::Ally_Neutral, false);
+    return AiTool::GetContainerList(player, type,
+                                    {.fill = emptiness, .camp = AI_CampType::Ally_Neutral, .carried = false});
 }
 
 PooledList<AbstractContainer*> StationsOfTypeOrAll(AbstractMoveable* player, ContainerType type,
-                                                   AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
-                                                   AI_ReachableType reachable, AI_CampType campType)
+                                                   const ContainerFilter& filter)
 {
     if (type == ContainerType::NoType)
-        return AiStation::GetStationList(player, bcEmptyType, bcAreaType, reachable, campType);
-    return AiStation::GetStationList(player, type, bcEmptyType, bcAreaType, reachable, campType);
+        return AiStation::GetStationList(player, filter);
+    return AiStation::GetStationList(player, type, filter);
 }
 
 template <class Predicate>
@@ -84,86 +83,74 @@ PooledList<AbstractContainer*> ToolsWhoseFoodItCanJoin(AbstractMoveable* player,
 } // namespace
 
 PooledList<AbstractContainer*> AiStation::GetStationList(AbstractMoveable* player, ContainerType stationType,
-                                                         AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
-                                                         AI_ReachableType reachable, AI_CampType campType)
+                                                         const ContainerFilter& filter)
 {
-    return AiTool::GetContainerList(player, stationType, bcEmptyType, bcAreaType, reachable, campType, true);
+    return AiTool::GetContainerList(player, stationType, filter);
 }
 
 PooledList<AbstractContainer*> AiStation::GetStationList(AbstractMoveable* player,
                                                          std::span<const ContainerType> stationTypes,
-                                                         AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
-                                                         AI_ReachableType reachable, AI_CampType campType)
+                                                         const ContainerFilter& filter)
 {
-    return AiTool::GetContainerList(player, stationTypes, bcEmptyType, bcAreaType, reachable, campType, true);
+    return AiTool::GetContainerList(player, stationTypes, filter);
 }
 
-PooledList<AbstractContainer*> AiStation::GetStationList(AbstractMoveable* player, AI_EmptyType bcEmptyType,
-                                                         AI_AreaType bcAreaType, AI_ReachableType reachable,
-                                                         AI_CampType campType)
+PooledList<AbstractContainer*> AiStation::GetStationList(AbstractMoveable* player, const ContainerFilter& filter)
 {
-    const bool withGroups = campType != AI_CampType::Ally && campType != AI_CampType::Neutral;
+    const bool withGroups = filter.camp != AI_CampType::Ally && filter.camp != AI_CampType::Neutral;
     PooledList<AbstractContainer*> stations;
     for (Station* const station : MoveableManager::Instance()->GetAllStation())
     {
         if (withGroups || station->GetContainerType() != ContainerType::StationGroup)
             stations.push_back(station);
     }
-    AiTool::FilterContainers(player, stations, bcEmptyType, bcAreaType, reachable, campType);
+    AiTool::FilterContainers(player, stations, filter);
     return stations;
 }
 
 PooledList<AbstractContainer*> AiStation::UsableStations(AbstractMoveable* player, ContainerType type, AI_EmptyType emptiness)
 {
-    return GetStationList(player, type, emptiness, AI_AreaType::None, AI_ReachableType::None, AI_CampType::Ally_Neutral);
+    return GetStationList(player, type, {.fill = emptiness, .camp = AI_CampType::Ally_Neutral});
 }
 
-int AiStation::GetStation(AbstractMoveable* player, ContainerType stationType, AI_EmptyType bcEmptyType,
-                          AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType)
+int AiStation::GetStation(AbstractMoveable* player, ContainerType stationType, const ContainerFilter& filter)
 {
-    return AiTool::FilterTarget(
-        player, StationsOfTypeOrAll(player, stationType, bcEmptyType, bcAreaType, reachable, campType), reachable);
+    return AiTool::FilterTarget(player, StationsOfTypeOrAll(player, stationType, filter), filter.reach);
 }
 
-void AiStation::GetStations(AbstractMoveable* player, ContainerType stationType, AI_EmptyType bcEmptyType,
-                            AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType,
+void AiStation::GetStations(AbstractMoveable* player, ContainerType stationType, const ContainerFilter& filter,
                             std::vector<int>& retArray)
 {
-    auto stations = StationsOfTypeOrAll(player, stationType, bcEmptyType, bcAreaType, reachable, campType);
+    auto stations = StationsOfTypeOrAll(player, stationType, filter);
     AiTool::SortByDistance(player, stations);
     AiTool::CopyTo(stations, retArray);
 }
 
-void AiStation::GetStations(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
-                            AI_ReachableType reachable, AI_CampType campType, std::vector<int>& retArray)
+void AiStation::GetStations(AbstractMoveable* player, const ContainerFilter& filter, std::vector<int>& retArray)
 {
-    GetStations(player, ContainerType::NoType, bcEmptyType, bcAreaType, reachable, campType, retArray);
+    GetStations(player, ContainerType::NoType, filter, retArray);
 }
 
-int AiStation::GetTable(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
-                        AI_ReachableType reachable, AI_CampType campType)
+int AiStation::GetTable(AbstractMoveable* player, const ContainerFilter& filter)
 {
-    return GetStation(player, ContainerType::Table, bcEmptyType, bcAreaType, reachable, campType);
+    return GetStation(player, ContainerType::Table, filter);
 }
 
-void AiStation::GetTables(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
-                          AI_ReachableType reachable, AI_CampType campType, std::vector<int>& retArray)
+void AiStation::GetTables(AbstractMoveable* player, const ContainerFilter& filter, std::vector<int>& retArray)
 {
-    GetStations(player, ContainerType::Table, bcEmptyType, bcAreaType, reachable, campType, retArray);
+    GetStations(player, ContainerType::Table, filter, retArray);
 }
 
-int AiStation::GetChoppingBoard(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
-                                AI_ReachableType reachable, bool workingState, AI_CampType campType)
+int AiStation::GetChoppingBoard(AbstractMoveable* player, const ContainerFilter& filter, bool workingState)
 {
-    auto boards = GetStationList(player, ContainerType::ChoppingBoard, bcEmptyType, bcAreaType, reachable, campType);
+    auto boards = GetStationList(player, ContainerType::ChoppingBoard, filter);
     std::erase_if(boards, [&](AbstractContainer* board) { return ChoppingBoardIsWorking(board) != workingState; });
-    return AiTool::FilterTarget(player, boards, reachable);
+    return AiTool::FilterTarget(player, boards, filter.reach);
 }
 
-void AiStation::GetChoppingBoards(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
-                                  AI_ReachableType reachable, AI_CampType campType, std::vector<int>& retArray)
+void AiStation::GetChoppingBoards(AbstractMoveable* player, const ContainerFilter& filter, std::vector<int>& retArray)
 {
-    GetStations(player, ContainerType::ChoppingBoard, bcEmptyType, bcAreaType, reachable, campType, retArray);
+    GetStations(player, ContainerType::ChoppingBoard, filter, retArray);
 }
 
 bool AiStation::ChoppingBoardIsWorking(AbstractContainer* container)
@@ -177,8 +164,8 @@ PooledList<AbstractContainer*> AiStation::GetCookingStationList(AbstractMoveable
 {
     if (types.empty())
         types = CookerAndUtensilTypes;
-    return AiUtensil::GetUtensilList(player, states, types, bcEmpty, AI_AreaType::None, AI_ReachableType::None,
-                                     AI_CampType::Ally_Neutral, false);
+    return AiUtensil::GetUtensilList(player, states, types,
+                                     {.fill = bcEmpty, .camp = AI_CampType::Ally_Neutral, .carried = false});
 }
 
 std::vector<int>& AiStation::GetCookingStations(AbstractMoveable* player, AI_EmptyType bcEmpty,
@@ -322,8 +309,9 @@ int AiStation::GetAFoodOnConvey(AbstractMoveable* player, int elementId)
 
 int AiStation::GetATableWhichContainsSourceFood(AbstractMoveable* player, int elementId)
 {
-    const auto conveys = GetStationList(player, ContainerType::Convey, AI_EmptyType::Full, AI_AreaType::Normal,
-                                        AI_ReachableType::None, AI_CampType::Ally_Neutral);
+    const auto conveys =
+        GetStationList(player, ContainerType::Convey,
+                       {.fill = AI_EmptyType::Full, .area = AI_AreaType::Normal, .camp = AI_CampType::Ally_Neutral});
 
     // Processed foods come first, and so win a tie with raw ones.
     PooledList<AbstractContainer*> targets;

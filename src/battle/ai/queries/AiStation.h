@@ -21,41 +21,30 @@ public:
 
     // Stations by filter; a utensil's type yields utensils, carried ones too
 
-    /// The containers of one type that pass the filters.
+    /// The containers of one type that pass the filter.
     static PooledList<AbstractContainer*> GetStationList(AbstractMoveable* player, ContainerType stationType,
-                                                         AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
-                                                         AI_ReachableType reachable, AI_CampType campType);
+                                                         const ContainerFilter& filter);
     /// The same of several types, type after type.
     static PooledList<AbstractContainer*> GetStationList(AbstractMoveable* player,
                                                          std::span<const ContainerType> stationTypes,
-                                                         AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
-                                                         AI_ReachableType reachable, AI_CampType campType);
+                                                         const ContainerFilter& filter);
     /// The same of all stations; the camps Ally and Neutral leave station groups out.
-    static PooledList<AbstractContainer*> GetStationList(AbstractMoveable* player, AI_EmptyType bcEmptyType,
-                                                         AI_AreaType bcAreaType, AI_ReachableType reachable,
-                                                         AI_CampType campType);
+    static PooledList<AbstractContainer*> GetStationList(AbstractMoveable* player, const ContainerFilter& filter);
     /// The own and neutral stations of a type, wherever they stand.
     static PooledList<AbstractContainer*> UsableStations(AbstractMoveable* player, ContainerType type, AI_EmptyType emptiness = AI_EmptyType::None);
     /// What AiTool::FilterTarget picks among the stations of a type; NoType means any.
-    static int GetStation(AbstractMoveable* player, ContainerType stationType, AI_EmptyType bcEmptyType,
-                          AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType);
+    static int GetStation(AbstractMoveable* player, ContainerType stationType, const ContainerFilter& filter);
     /// The stations of a type, nearest first; NoType means any.
-    static void GetStations(AbstractMoveable* player, ContainerType stationType, AI_EmptyType bcEmptyType,
-                            AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType,
+    static void GetStations(AbstractMoveable* player, ContainerType stationType, const ContainerFilter& filter,
                             std::vector<int>& retArray);
-    static void GetStations(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
-                            AI_ReachableType reachable, AI_CampType campType, std::vector<int>& retArray);
+    static void GetStations(AbstractMoveable* player, const ContainerFilter& filter, std::vector<int>& retArray);
     /// GetStation and GetStations for tables.
-    static int GetTable(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
-                        AI_ReachableType reachable, AI_CampType campType);
-    static void GetTables(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
-                          AI_ReachableType reachable, AI_CampType campType, std::vector<int>& retArray);
+    static int GetTable(AbstractMoveable* player, const ContainerFilter& filter);
+    static void GetTables(AbstractMoveable* player, const ContainerFilter& filter, std::vector<int>& retArray);
     /// A chopping board at which somebody works, or nobody does.
-    static int GetChoppingBoard(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
-                                AI_ReachableType reachable, bool workingState, AI_CampType campType);
+    static int GetChoppingBoard(AbstractMoveable* player, const ContainerFilter& filter, bool workingState);
     /// GetStations for chopping boards.
-    static void GetChoppingBoards(AbstractMoveable* player, AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
-                                  AI_ReachableType reachable, AI_CampType campType, std::vector<int>& retArray);
+    static void GetChoppingBoards(AbstractMoveable* player, const ContainerFilter& filter, std::vector<int>& retArray);
     /// Whether the container is a chopping board at which a chef works.
     static bool ChoppingBoardIsWorking(AbstractContainer* container);
     /// The own and neutral cookers that nobody carries; no states means any, no types all that cook.

@@ -89,79 +89,66 @@ bool AiTool::CheckReachable(AbstractMoveable* player, AbstractMoveable* object, 
 }
 
 void AiTool::FilterContainers(AbstractMoveable* player, std::vector<AbstractContainer*>& containerList,
-                              AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable,
-                              AI_CampType campType)
+                              const ContainerFilter& filter)
 {
     const Team team = player->GetTeam();
     const auto exchangeTables = AiManager::Instance()->GetTeamExchangeTables(team);
     const auto passes = [&](AbstractContainer* container)
     {
-        return CheckCampState(team, container->GetTeam(), campType) && CheckEmptyState(container, bcEmptyType) &&
-               CheckAreaType(container, exchangeTables, bcAreaType) && CheckReachable(player, container, reachable);
+        return (filter.carried || !container->GetRoot()->Is<Player>()) &&
+               CheckCampState(team, container->GetTeam(), filter.camp) && CheckEmptyState(container, filter.fill) &&
+               CheckAreaType(container, exchangeTables, filter.area) && CheckReachable(player, container, filter.reach);
     };
     std::erase_if(containerList, std::not_fn(passes));
 }
 
-PooledList<AbstractContainer*> AiTool::GetContainerList(std::span<const ContainerType> typeList, bool containPlayer)
+PooledList<AbstractContainer*> AiTool::GetContainerList(std::span<const ContainerType> typeList)
 {
     PooledList<AbstractContainer*> containers;
     for (const ContainerType type : typeList)
     {
-        for (AbstractContainer* const container : MoveableManager::Instance()->GetAllContainers(type))
-        {
-            if (containPlayer || !container->GetRoot()->Is<Player>())
-                containers.push_back(container);
-        }
+        const auto all = MoveableManager::Instance()->GetAllContainers(type);
+        containers.insert(containers.end(), all.begin(), all.end());
     }
     return containers;
 }
 
-PooledList<AbstractContainer*>
-AiTool::GetContainerList(AbstractMoveable* player, std::span<const ContainerType> typeList, AI_EmptyType bcEmptyType,
-                         AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer)
+PooledList<AbstractContainer*> AiTool::GetContainerList(AbstractMoveable* player,
+                                                        std::span<const ContainerType> typeList,
+                                                        const ContainerFilter& filter)
 {
-    auto containers = GetContainerList(typeList, containPlayer);
-    FilterContainers(player, containers, bcEmptyType, bcAreaType, reachable, campType);
+    auto containers = GetContainerList(typeList);
+    FilterContainers(player, containers, filter);
     return containers;
 }
 
 PooledList<AbstractContainer*> AiTool::GetContainerList(AbstractMoveable* player, ContainerType containerType,
-                                                        AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
-                                                        AI_ReachableType reachable, AI_CampType campType,
-                                                        bool containPlayer)
+                                                        const ContainerFilter& filter)
 {
-    return GetContainerList(player, std::span(&containerType, 1), bcEmptyType, bcAreaType, reachable, campType,
-                            containPlayer);
+    return GetContainerList(player, std::span(&containerType, 1), filter);
 }
 
-void AiTool::GetContainers(AbstractMoveable* player, std::span<const ContainerType> typeList, AI_EmptyType bcEmptyType,
-                           AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer,
+void AiTool::GetContainers(AbstractMoveable* player, std::span<const ContainerType> typeList,
+                           const ContainerFilter& filter, std::vector<int>& retArray)
+{
+    CopyTo(GetContainerList(player, typeList, filter), retArray);
+}
+
+void AiTool::GetContainers(AbstractMoveable* player, ContainerType containerType, const ContainerFilter& filter,
                            std::vector<int>& retArray)
 {
-    CopyTo(GetContainerList(player, typeList, bcEmptyType, bcAreaType, reachable, campType, containPlayer), retArray);
+    CopyTo(GetContainerList(player, containerType, filter), retArray);
 }
 
-void AiTool::GetContainers(AbstractMoveable* player, ContainerType containerType, AI_EmptyType bcEmptyType,
-                           AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer,
-                           std::vector<int>& retArray)
+int AiTool::GetContainer(AbstractMoveable* player, std::span<const ContainerType> typeList,
+                         const ContainerFilter& filter)
 {
-    CopyTo(GetContainerList(player, containerType, bcEmptyType, bcAreaType, reachable, campType, containPlayer),
-           retArray);
+    return FilterTarget(player, GetContainerList(player, typeList, filter), filter.reach);
 }
 
-int AiTool::GetContainer(AbstractMoveable* player, std::span<const ContainerType> typeList, AI_EmptyType bcEmptyType,
-                         AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer)
+int AiTool::GetContainer(AbstractMoveable* player, ContainerType containerType, const ContainerFilter& filter)
 {
-    return FilterTarget(player,
-                        GetContainerList(player, typeList, bcEmptyType, bcAreaType, reachable, campType, containPlayer),
-                        reachable);
-}
-
-int AiTool::GetContainer(AbstractMoveable* player, ContainerType containerType, AI_EmptyType bcEmptyType,
-                         AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer)
-{
-    return GetContainer(player, std::span(&containerType, 1), bcEmptyType, bcAreaType, reachable, campType,
-                        containPlayer);
+    return GetContainer(player, std::span(&containerType, 1), filter);
 }
 
 template <class T>

@@ -48,37 +48,28 @@ public:
     static bool CheckAreaType(AbstractMoveable* player, AbstractContainer* container, AI_AreaType bcAreaType);
     /// Whether the object's root is as reachable as asked.
     static bool CheckReachable(AbstractMoveable* player, AbstractMoveable* object, AI_ReachableType reachable);
-    /// Removes the containers that fail a filter; reachability is asked last, and only of those still left.
+    /// Removes the containers that do not pass; reachability is asked last, and only of those still left.
     static void FilterContainers(AbstractMoveable* player, std::vector<AbstractContainer*>& containerList,
-                                 AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable,
-                                 AI_CampType campType);
+                                 const ContainerFilter& filter);
 
-    // Containers by type; `containPlayer` keeps chefs and what they carry
+    // Containers by type
 
     /// All containers of the types, type after type.
-    static PooledList<AbstractContainer*> GetContainerList(std::span<const ContainerType> typeList, bool containPlayer);
-    /// Those of them that pass the filters.
+    static PooledList<AbstractContainer*> GetContainerList(std::span<const ContainerType> typeList);
+    /// Those of them that pass the filter.
     static PooledList<AbstractContainer*>
-    GetContainerList(AbstractMoveable* player, std::span<const ContainerType> typeList, AI_EmptyType bcEmptyType,
-                     AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer);
+    GetContainerList(AbstractMoveable* player, std::span<const ContainerType> typeList, const ContainerFilter& filter);
     static PooledList<AbstractContainer*> GetContainerList(AbstractMoveable* player, ContainerType containerType,
-                                                           AI_EmptyType bcEmptyType, AI_AreaType bcAreaType,
-                                                           AI_ReachableType reachable, AI_CampType campType,
-                                                           bool containPlayer);
+                                                           const ContainerFilter& filter);
     /// The guids of that list.
     static void GetContainers(AbstractMoveable* player, std::span<const ContainerType> typeList,
-                              AI_EmptyType bcEmptyType, AI_AreaType bcAreaType, AI_ReachableType reachable,
-                              AI_CampType campType, bool containPlayer, std::vector<int>& retArray);
-    static void GetContainers(AbstractMoveable* player, ContainerType containerType, AI_EmptyType bcEmptyType,
-                              AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType,
-                              bool containPlayer, std::vector<int>& retArray);
+                              const ContainerFilter& filter, std::vector<int>& retArray);
+    static void GetContainers(AbstractMoveable* player, ContainerType containerType, const ContainerFilter& filter,
+                              std::vector<int>& retArray);
     /// What FilterTarget picks from that list.
-    static int GetContainer(AbstractMoveable* player, std::span<const ContainerType> typeList, AI_EmptyType bcEmptyType,
-                            AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType,
-                            bool containPlayer);
-    static int GetContainer(AbstractMoveable* player, ContainerType containerType, AI_EmptyType bcEmptyType,
-                            AI_AreaType bcAreaType, AI_ReachableType reachable, AI_CampType campType,
-                            bool containPlayer);
+    static int GetContainer(AbstractMoveable* player, std::span<const ContainerType> typeList,
+                            const ContainerFilter& filter);
+    static int GetContainer(AbstractMoveable* player, ContainerType containerType, const ContainerFilter& filter);
 
     // Picking, sorting and copying
 

@@ -67,14 +67,16 @@ private:
 
 PooledList<Food*> FoodsWithMostElementsFirst(AbstractMoveable* player, AI_ReachableType reachable)
 {
-    auto foods = AiFood::GetFoodList(player, AI_AreaType::None, reachable, AI_CampType::Ally_Neutral, std::nullopt, false);
+    auto foods = AiFood::GetFoodList(player, {.reach = reachable, .camp = AI_CampType::Ally_Neutral, .carried = false});
     InsertionSort(foods, [](Food* a, Food* b) { return AiFood::SortFoodByElementCountDescending(a, b) < 0; });
     return foods;
 }
 
 int FreePlateFor(AbstractMoveable* player, Food* food)
 {
-    auto plates = AiPlate::GetPlateList(player, AI_PlateType::Clean, AI_EmptyType::Empty, AI_AreaType::None, AI_ReachableType::None, AI_CampType::Ally_Neutral, false);
+    auto plates =
+        AiPlate::GetPlateList(player, AI_PlateType::Clean,
+                              {.fill = AI_EmptyType::Empty, .camp = AI_CampType::Ally_Neutral, .carried = false});
     AiPlate::FilterNotTopPlate(plates);
     return !plates.empty() && AiTool::CanMix(food, plates.front()) ? AiTool::FilterOne(player, plates) : 0;
 }

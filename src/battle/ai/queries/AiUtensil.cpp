@@ -29,21 +29,26 @@ bool StandsOnItsStation(AbstractContainer* utensil)
 
 } // namespace
 
-PooledList<AbstractContainer*> AiUtensil::GetUtensilList(AbstractMoveable* player, std::span<const KitchenUtensilState> stateList, std::span<const ContainerType> typeList, AI_EmptyType bcEmptyType, AI_AreaType areaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer)
+PooledList<AbstractContainer*> AiUtensil::GetUtensilList(AbstractMoveable* player,
+                                                         std::span<const KitchenUtensilState> stateList,
+                                                         std::span<const ContainerType> typeList,
+                                                         const ContainerFilter& filter)
 {
-    auto utensils = AiTool::GetContainerList(player, typeList, bcEmptyType, areaType, reachable, campType, containPlayer);
+    auto utensils = AiTool::GetContainerList(player, typeList, filter);
     const auto fails = [&](const AbstractContainer* utensil)
     { return stateList.empty() ? utensil->Is<UtensilPlate>() : std::ranges::count(stateList, utensil->WorkingState()) == 0; };
     std::erase_if(utensils, fails);
     return utensils;
 }
 
-PooledList<AbstractContainer*> AiUtensil::GetAllUtensilList(AbstractMoveable* player, std::span<const KitchenUtensilState> stateList, AI_EmptyType bcEmptyType, AI_AreaType areaType, AI_ReachableType reachable, AI_CampType campType, bool containPlayer)
+PooledList<AbstractContainer*> AiUtensil::GetAllUtensilList(AbstractMoveable* player,
+                                                            std::span<const KitchenUtensilState> stateList,
+                                                            const ContainerFilter& filter)
 {
     using enum ContainerType;
     constexpr auto UtensilTypeList =
         KindTraits::With<KindTraits::CooksInside>({RiceCookerInner, MixingBowl, Pan, Pot, FryingBasket});
-    return GetUtensilList(player, stateList, UtensilTypeList, bcEmptyType, areaType, reachable, campType, containPlayer);
+    return GetUtensilList(player, stateList, UtensilTypeList, filter);
 }
 
 std::span<const ContainerType> AiUtensil::GetUtensilStationTypeList(ContainerType utensilType)
@@ -76,7 +81,8 @@ int AiUtensil::GetCookerEmptyCookStation(AbstractMoveable* player, int cookerGui
     const AbstractContainer* const cooker = MoveableManager::Instance()->GetContainer(cookerGuid);
     if (!cooker)
         return 0;
-    return AiTool::GetContainer(player, GetUtensilStationTypeList(cooker->GetContainerType()), AI_EmptyType::Empty, AI_AreaType::None, AI_ReachableType::None, AI_CampType::Ally_Neutral, false);
+    return AiTool::GetContainer(player, GetUtensilStationTypeList(cooker->GetContainerType()),
+                                {.fill = AI_EmptyType::Empty, .camp = AI_CampType::Ally_Neutral, .carried = false});
 }
 
 int AiUtensil::GetAUtensilNeedDishUp(AbstractMoveable* player)
@@ -103,7 +109,9 @@ bool AiUtensil::CheckCookerCanDishUpByPlate(AbstractMoveable* player, int cooker
     AbstractContainer* const cooker = MoveableManager::Instance()->GetContainer(cookerGuid);
     if (!cooker)
         return false;
-    const auto plates = AiPlate::GetPlateList(player, AI_PlateType::Clean, AI_EmptyType::Empty, AI_AreaType::None, AI_ReachableType::None, AI_CampType::Ally_Neutral, false);
+    const auto plates =
+        AiPlate::GetPlateList(player, AI_PlateType::Clean,
+                              {.fill = AI_EmptyType::Empty, .camp = AI_CampType::Ally_Neutral, .carried = false});
     return !plates.empty() && AiTool::CanMix(cooker->Parent() ? cooker->Parent() : cooker, plates.front());
 }
 
@@ -116,7 +124,9 @@ bool AiUtensil::HasNeedPlateCooker(AbstractMoveable* player)
     if (!AiStation::GetCookingStationList(player, AI_EmptyType::Full, NeedPlateUtensilState, NeedPlateUtensil).empty())
         return true;
 
-    const auto cookers = AiStation::GetStationList(player, AiStation::CookerStationTypes, AI_EmptyType::Full, AI_AreaType::None, AI_ReachableType::Can, AI_CampType::Ally_Neutral);
+    const auto cookers = AiStation::GetStationList(
+        player, AiStation::CookerStationTypes,
+        {.fill = AI_EmptyType::Full, .reach = AI_ReachableType::Can, .camp = AI_CampType::Ally_Neutral});
     return !cookers.empty();
 }
 

@@ -10,17 +10,15 @@ namespace brigade
 class AiUtensil
 {
 public:
-    /// The containers of the types that pass the filters and are in one of the states; no states: all but plates.
-    static PooledList<AbstractContainer*>
-    GetUtensilList(AbstractMoveable* player, std::span<const KitchenUtensilState> stateList,
-                   std::span<const ContainerType> typeList, AI_EmptyType bcEmptyType, AI_AreaType areaType,
-                   AI_ReachableType reachable, AI_CampType campType, bool containPlayer);
+    /// The containers of the types that pass the filter and are in one of the states; no states: all but plates.
+    static PooledList<AbstractContainer*> GetUtensilList(AbstractMoveable* player,
+                                                         std::span<const KitchenUtensilState> stateList,
+                                                         std::span<const ContainerType> typeList,
+                                                         const ContainerFilter& filter);
     /// The same of all cooking utensils.
     static PooledList<AbstractContainer*> GetAllUtensilList(AbstractMoveable* player,
                                                             std::span<const KitchenUtensilState> stateList,
-                                                            AI_EmptyType bcEmptyType, AI_AreaType areaType,
-                                                            AI_ReachableType reachable, AI_CampType campType,
-                                                            bool containPlayer);
+                                                            const ContainerFilter& filter);
     /// The kinds of station that a utensil cooks on.
     static std::span<const ContainerType> GetUtensilStationTypeList(ContainerType utensilType);
     /// The nearest reachable empty station that the utensil can cook on.

@@ -139,12 +139,10 @@ void Player::Update(FP deltaTime)
         return;
     UpdateAxisMove();
 
-    if (mChef.stopPlayerUpdate || mChef.roundWin)
-    {
-        const TraceId reason = mChef.stopPlayerUpdate ? TraceId::PlayerSkipStopped : TraceId::PlayerSkipRoundWin;
-        EvolutionManager::LogTrack(reason, GetGuid());
-        return;
-    }
+    if (mChef.stopPlayerUpdate)
+        return EvolutionManager::LogTrack(TraceId::PlayerSkipStopped, GetGuid());
+    if (mChef.roundWin)
+        return EvolutionManager::LogTrack(TraceId::PlayerSkipRoundWin, GetGuid());
     CheckPlayerMove();
     CheckWorkStation();
     mStateMachine->Update(deltaTime);

@@ -28,39 +28,40 @@ struct ObserverKind
 {
     OverConditionType type;
     std::unique_ptr<OverObserver> (*make)(const OverCondition&);
-    std::optional<TraceId> clearTrace;
+    std::optional<TraceOf<>> clearTrace;
 };
 
 const ObserverKind* KindOf(OverConditionType type)
 {
     using enum OverConditionType;
+    using enum TraceId;
     static constexpr ObserverKind kinds[] = {
         {Timeout, MakeObserver<TimeOutObserver>, std::nullopt},
-        {Score, MakeObserver<ScoreObserver>, TraceId::ScoreObserverClear},
-        {Expire, MakeObserver<CountingObserver>, TraceId::RecipeExpireObserverClear},
-        {Dead, MakeObserver<CountingObserver>, TraceId::DeadObserverClear},
-        {Burn, MakeObserver<CountingObserver>, TraceId::BurnObserverClear},
-        {Bin, MakeObserver<CountingObserver>, TraceId::BinObserverClear},
+        {Score, MakeObserver<ScoreObserver>, TraceOf<>(ScoreObserverClear)},
+        {Expire, MakeObserver<CountingObserver>, TraceOf<>(RecipeExpireObserverClear)},
+        {Dead, MakeObserver<CountingObserver>, TraceOf<>(DeadObserverClear)},
+        {Burn, MakeObserver<CountingObserver>, TraceOf<>(BurnObserverClear)},
+        {Bin, MakeObserver<CountingObserver>, TraceOf<>(BinObserverClear)},
         {Forcewin, MakeObserver<TimeOutObserver>, std::nullopt},
-        {ScoreLastMinute, MakeObserver<ScoreObserver>, TraceId::LastMScoreObserverClear},
-        {TipScore, MakeObserver<CountingObserver>, TraceId::TipScoreObserverClear},
-        {PassFood, MakeObserver<CountingObserver>, TraceId::PassFoodObserverClear},
-        {GetFoodSecond, MakeObserver<CountingObserver>, TraceId::GetFoodInMObserverClear},
-        {CutFoodSecond, MakeObserver<CountingObserver>, TraceId::CutFoodInMObserverClear},
-        {CookSecond, MakeObserver<CountingObserver>, TraceId::CookFoodInMObserverClear},
-        {WashSecond, MakeObserver<CountingObserver>, TraceId::WashPlateInMObserverClear},
-        {GetFood, MakeObserver<CountingObserver>, TraceId::GetFoodObserverClear},
-        {CutFood, MakeObserver<CountingObserver>, TraceId::CutFoodObserverClear},
-        {Cook, MakeObserver<CountingObserver>, TraceId::CookFoodObserverClear},
-        {Wash, MakeObserver<CountingObserver>, TraceId::WashPlateObserverClear},
-        {FinishOrder, MakeObserver<CountingObserver>, TraceId::FinishOrderObserverClear},
-        {FinishOrderInOrder, MakeObserver<FinishOrderInOrderObserver>, TraceId::FinishOrderInOrderObserverClear},
-        {UseSkill, MakeObserver<CountingObserver>, TraceId::UseSkillObserverClear},
-        {ScoreOverEnemy, MakeObserver<ScoreObserver>, TraceId::ScoreOverEnemyObserverClear},
-        {WarningSecond, MakeObserver<WarningTimeObserver>, TraceId::WarningTimeObserverClear},
-        {NextOrder, MakeObserver<FinishOrderTimeIntervalObserver>, TraceId::FinishOrderTimeIntervalObserverClear},
-        {DeductionScore, MakeObserver<ScoreReductionObserver>, TraceId::ScoreReductionObserverClear},
-        {FinishSpecificOrder, MakeObserver<FinishSpecificOrderObserver>, TraceId::FinishSpecificOrderObserverClear},
+        {ScoreLastMinute, MakeObserver<ScoreObserver>, TraceOf<>(LastMScoreObserverClear)},
+        {TipScore, MakeObserver<CountingObserver>, TraceOf<>(TipScoreObserverClear)},
+        {PassFood, MakeObserver<CountingObserver>, TraceOf<>(PassFoodObserverClear)},
+        {GetFoodSecond, MakeObserver<CountingObserver>, TraceOf<>(GetFoodInMObserverClear)},
+        {CutFoodSecond, MakeObserver<CountingObserver>, TraceOf<>(CutFoodInMObserverClear)},
+        {CookSecond, MakeObserver<CountingObserver>, TraceOf<>(CookFoodInMObserverClear)},
+        {WashSecond, MakeObserver<CountingObserver>, TraceOf<>(WashPlateInMObserverClear)},
+        {GetFood, MakeObserver<CountingObserver>, TraceOf<>(GetFoodObserverClear)},
+        {CutFood, MakeObserver<CountingObserver>, TraceOf<>(CutFoodObserverClear)},
+        {Cook, MakeObserver<CountingObserver>, TraceOf<>(CookFoodObserverClear)},
+        {Wash, MakeObserver<CountingObserver>, TraceOf<>(WashPlateObserverClear)},
+        {FinishOrder, MakeObserver<CountingObserver>, TraceOf<>(FinishOrderObserverClear)},
+        {FinishOrderInOrder, MakeObserver<FinishOrderInOrderObserver>, TraceOf<>(FinishOrderInOrderObserverClear)},
+        {UseSkill, MakeObserver<CountingObserver>, TraceOf<>(UseSkillObserverClear)},
+        {ScoreOverEnemy, MakeObserver<ScoreObserver>, TraceOf<>(ScoreOverEnemyObserverClear)},
+        {WarningSecond, MakeObserver<WarningTimeObserver>, TraceOf<>(WarningTimeObserverClear)},
+        {NextOrder, MakeObserver<FinishOrderTimeIntervalObserver>, TraceOf<>(FinishOrderTimeIntervalObserverClear)},
+        {DeductionScore, MakeObserver<ScoreReductionObserver>, TraceOf<>(ScoreReductionObserverClear)},
+        {FinishSpecificOrder, MakeObserver<FinishSpecificOrderObserver>, TraceOf<>(FinishSpecificOrderObserverClear)},
     };
     const auto kind = std::ranges::find(kinds, type, &ObserverKind::type);
     return kind == std::end(kinds) ? nullptr : kind;
@@ -91,7 +92,7 @@ OverObserver::OverObserver(const OverCondition& condition)
 
 void OverObserver::Clear()
 {
-    if (const std::optional<TraceId> trace = KindOf(mType)->clearTrace)
+    if (const auto trace = KindOf(mType)->clearTrace)
         EvolutionManager::LogTrack(*trace);
     EvolutionManager::LogTrack(TraceId::OverObserverClear);
 

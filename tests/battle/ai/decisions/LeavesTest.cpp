@@ -206,32 +206,39 @@ TEST(Action, TakesOnlyWhatWasAskedForAndIsAllowed)
 
 TEST(Action, RefusesAChargedStationAndTracesWhy)
 {
+    using enum TraceId;
     const struct
     {
         const char* station;
         TreeStatus (*action)(Player*);
-        int entry, refusal;
-    } cases[] = {{"t", [](Player* it) { return Action::PickUpSourceFood(it, Tomato); }, 182, 232},
-                 {"T2", [](Player* it) { return Action::PickUpTarget(it, 0); }, 183, 238},
-                 {"T2", [](Player* it) { return Action::PutDown(it, 0); }, 185, 243},
-                 {"X", Action::Pour, 184, 239},
-                 {"V", Action::DishUp, 322, 196},
-                 {"G", Action::Serve, 186, 244},
-                 {"K", Action::Cut, 126, 193},
-                 {"X", [](Player* it) { return Action::GotoStation(it, ContainerType::Bin); }, 0, 251},
-                 {"X", [](Player* it) { return Action::GotoTarget(it, it->GetHighLightTarget()->GetGuid()); }, 0, 254}};
+        std::optional<TraceId> entry;
+        TraceId refusal;
+    } cases[] = {
+        {"t", [](Player* it) { return Action::PickUpSourceFood(it, Tomato); }, AiPickUpSourceFood,
+         AiPickUpSourceFoodCharged},
+        {"T2", [](Player* it) { return Action::PickUpTarget(it, 0); }, AiPickUpTarget, AiPickUpTargetCharged},
+        {"T2", [](Player* it) { return Action::PutDown(it, 0); }, AiPutDown, AiPutDownCharged},
+        {"X", Action::Pour, AiPour, AiPourCharged},
+        {"V", Action::DishUp, AiDishUp, AiDishUpCharged},
+        {"G", Action::Serve, AiServe, AiServeCharged},
+        {"K", Action::Cut, AiCut, AiCutCharged},
+        {"X", [](Player* it) { return Action::GotoStation(it, ContainerType::Bin); }, {}, AiGotoStationCharged},
+        {"X",
+         [](Player* it) { return Action::GotoTarget(it, it->GetHighLightTarget()->GetGuid()); },
+         {},
+         AiGotoTargetCharged}};
     for (const auto& it : cases)
     {
-        SCOPED_TRACE(it.refusal);
+        SCOPED_TRACE(NameOf(it.refusal));
         Kitchen kitchen(Galley);
         Player* const chef = &kitchen.Chef();
         kitchen.StandAt(it.station);
         Afflict(kitchen.At(it.station), "ElectricCharge");
         Action::SetAvoidThorStation(chef, true);
 
-        const std::vector<int> ids = TracedBy([&] { EXPECT_EQ(it.action(chef), TreeStatus::Failure); });
+        const auto ids = TracedBy([&] { EXPECT_EQ(it.action(chef), TreeStatus::Failure); });
         EXPECT_EQ(std::ranges::count(ids, it.refusal), 1);
-        EXPECT_TRUE(it.entry == 0 || ids.front() == it.entry);
+        EXPECT_TRUE(!it.entry || ids.front() == it.entry);
 
         Action::SetAvoidThorStation(chef, false);
         EXPECT_EQ(std::ranges::count(TracedBy([&] { it.action(chef); }), it.refusal), 0);

@@ -15,8 +15,6 @@ namespace
 
 using Guids = std::vector<int>;
 using enum AI_CampType;
-constexpr auto AnyFill = AI_EmptyType::None;
-constexpr auto AnyArea = AI_AreaType::None;
 constexpr auto AnyReach = AI_ReachableType::None;
 
 TEST(AiTool, ComparesIdsAsMultisets)
@@ -46,32 +44,32 @@ TEST(AiStation, FiltersByCampAreaEmptinessAndReach)
                             n: Table
                             h: Table)");
     Kitchen::PutUtensil(kitchen.At("o"), ContainerType::Plate);
-    const auto tables = [&](AI_EmptyType fill, AI_AreaType area, AI_ReachableType reach, AI_CampType camp)
+    const auto tables = [&](const ContainerFilter& filter)
     {
         Guids guids{7};
-        AiStation::GetTables(&kitchen.Chef(), fill, area, reach, camp, guids);
+        AiStation::GetTables(&kitchen.Chef(), filter, guids);
         std::string keys;
         for (const int guid : guids)
             keys += MoveableManager::Instance()->Get<Station>(guid)->Key().front();
         return keys;
     };
-    EXPECT_EQ(tables(AnyFill, AnyArea, AnyReach, None), "oenh");
-    EXPECT_EQ(tables(AnyFill, AnyArea, AnyReach, Ally), "oe");
-    EXPECT_EQ(tables(AnyFill, AnyArea, AnyReach, Enemy), "nh");
-    EXPECT_EQ(tables(AnyFill, AnyArea, AnyReach, Neutral), "n");
-    EXPECT_EQ(tables(AnyFill, AnyArea, AnyReach, Ally_Neutral), "oen");
-    EXPECT_EQ(tables(AnyFill, AnyArea, AnyReach, AI_CampType{9}), "");
-    EXPECT_EQ(tables(AI_EmptyType::Full, AnyArea, AnyReach, None), "o");
-    EXPECT_EQ(tables(AI_EmptyType::Empty, AI_AreaType::Normal, AnyReach, None), "nh");
-    EXPECT_EQ(tables(AnyFill, AI_AreaType::Exchange, AnyReach, None), "e");
-    EXPECT_EQ(tables(AnyFill, AI_AreaType::Customer, AnyReach, None), "");
-    EXPECT_EQ(tables(AnyFill, AnyArea, AI_ReachableType::Can, None), "oe");
-    EXPECT_EQ(tables(AnyFill, AnyArea, AI_ReachableType::Canot, None), "nh");
+    EXPECT_EQ(tables({}), "oenh");
+    EXPECT_EQ(tables({.camp = Ally}), "oe");
+    EXPECT_EQ(tables({.camp = Enemy}), "nh");
+    EXPECT_EQ(tables({.camp = Neutral}), "n");
+    EXPECT_EQ(tables({.camp = Ally_Neutral}), "oen");
+    EXPECT_EQ(tables({.camp = AI_CampType{9}}), "");
+    EXPECT_EQ(tables({.fill = AI_EmptyType::Full}), "o");
+    EXPECT_EQ(tables({.fill = AI_EmptyType::Empty, .area = AI_AreaType::Normal}), "nh");
+    EXPECT_EQ(tables({.area = AI_AreaType::Exchange}), "e");
+    EXPECT_EQ(tables({.area = AI_AreaType::Customer}), "");
+    EXPECT_EQ(tables({.reach = AI_ReachableType::Can}), "oe");
+    EXPECT_EQ(tables({.reach = AI_ReachableType::Canot}), "nh");
 
     // Picking one asks for a reachable table, unless told otherwise.
     Player* const chef = &kitchen.Chef();
-    EXPECT_EQ(AiStation::GetTable(chef, AnyFill, AnyArea, AnyReach, Enemy), 0);
-    EXPECT_EQ(AiStation::GetTable(chef, AnyFill, AnyArea, AI_ReachableType::Canot, Enemy), kitchen.Guid("n"));
+    EXPECT_EQ(AiStation::GetTable(chef, {.camp = Enemy}), 0);
+    EXPECT_EQ(AiStation::GetTable(chef, {.reach = AI_ReachableType::Canot, .camp = Enemy}), kitchen.Guid("n"));
     EXPECT_EQ(AiTool::FilterOne(chef, std::vector{&kitchen.At("h"), &kitchen.At("n")}), kitchen.Guid("h"));
 
     // Foods on exchange tables come first. A food has no position of its own, so the others tie.
@@ -81,7 +79,7 @@ TEST(AiStation, FiltersByCampAreaEmptinessAndReach)
     Kitchen::PutFood(kitchen.At("h"), {Tomato});
     Kitchen::PutFood(*chef, {Tomato});
     Guids foods;
-    AiFood::GetAllFood(chef, AnyArea, AnyReach, Ally_Neutral, std::nullopt, foods);
+    AiFood::GetAllFood(chef, {.camp = Ally_Neutral}, std::nullopt, foods);
     EXPECT_EQ(foods, (Guids{handedOver, neutral, own}));
 }
 
@@ -101,12 +99,12 @@ TEST(AiPlate, AnswersTheTopOfAStackAndKnowsWhatIsCarried)
     Player* const chef = &kitchen.Chef();
     Kitchen::PutUtensil(*chef, ContainerType::Plate);
     const auto count = [&](AI_PlateType state, AI_ReachableType reach, bool carried)
-    { return AiPlate::GetPlateCount(chef, state, AnyFill, AnyArea, reach, Ally, carried); };
+    { return AiPlate::GetPlateCount(chef, state, {.reach = reach, .camp = Ally, .carried = carried}); };
     EXPECT_EQ(count(AI_PlateType::Clean, AnyReach, false), 4);
     EXPECT_EQ(count(AI_PlateType::Clean, AnyReach, true), 5);
     EXPECT_EQ(count(AI_PlateType::Clean, AI_ReachableType::Canot, true), 1);
     EXPECT_EQ(count(AI_PlateType::Dirty, AnyReach, true), 0);
-    EXPECT_EQ(AiPlate::GetPlate(chef, AI_PlateType::Clean, AnyFill, AnyArea, AnyReach, Ally, true), kitchen.UtensilOn("P").GetGuid());
+    EXPECT_EQ(AiPlate::GetPlate(chef, AI_PlateType::Clean, {.camp = Ally}), kitchen.UtensilOn("P").GetGuid());
 }
 
 TEST(AiStation, FindsTheToolOfTheNextAction)
@@ -140,7 +138,7 @@ TEST(AiStation, FindsTheToolOfTheNextAction)
     EXPECT_EQ(AiStation::GetAChoppingBoardNeedCut(chef), kitchen.Guid("K"));
     kitchen.Use("K");
     EXPECT_EQ(AiStation::GetAChoppingBoardNeedCut(chef), 0);
-    EXPECT_EQ(AiStation::GetChoppingBoard(chef, AnyFill, AnyArea, AnyReach, true, None), kitchen.Guid("K"));
+    EXPECT_EQ(AiStation::GetChoppingBoard(chef, {}, true), kitchen.Guid("K"));
 }
 
 TEST(AiStation, FetchesFromAConveyorElseFromAnUncoveredBox)

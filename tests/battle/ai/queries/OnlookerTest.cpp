@@ -34,8 +34,8 @@ public:
         {
             AiOrder::GetOrderList(chef);
             AiStation::GetAChoppingBoardNeedCut(chef);
-            AiPlate::GetPlate(chef, AI_PlateType::Clean, AI_EmptyType::None, AI_AreaType::None, AI_ReachableType::None, AI_CampType::Ally, false);
-            const auto stations = AiStation::GetStationList(chef, AI_EmptyType::None, AI_AreaType::None, AI_ReachableType::Can, AI_CampType::None);
+            AiPlate::GetPlate(chef, AI_PlateType::Clean, {.camp = AI_CampType::Ally, .carried = false});
+            const auto stations = AiStation::GetStationList(chef, {.reach = AI_ReachableType::Can});
             for (AbstractContainer* const station : stations)
             {
                 Condition::CheckFoodCanServe(chef, AiTool::GetFoodIdInContainer(station));

@@ -83,10 +83,12 @@ TEST(FoodCreatorConfig, TheLastTwoFoodsLoseAUnitOfWeight)
 
 TEST(FoodCreatorConfig, ASingleFoodStillTakesADrawAndNoFoodNone)
 {
+    using enum TraceId;
     const Kitchen kitchen("T A T", {}, ExitWith({{10, 1}}));
     auto config = FoodCreatorConfigData::GetFoodCreatorConfig(Stages::ScoreRace, "7");
     for (int i = 0; i < 3; ++i)
-        EXPECT_THAT(TracedBy([&] { EXPECT_EQ(config->GetRandomFoodId(Team::TeamA), 10); }), ElementsAre(140, 142));
+        EXPECT_THAT(TracedBy([&] { EXPECT_EQ(config->GetRandomFoodId(Team::TeamA), 10); }),
+                    ElementsAre(FoodCreatorDraw, RandomRange));
 
     config->Dispose();
     EXPECT_THAT(TracedBy([&] { EXPECT_EQ(config->GetRandomFoodId(Team::TeamA), 0); }), ElementsAre());

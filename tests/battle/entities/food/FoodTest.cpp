@@ -246,11 +246,12 @@ TEST_F(Cooking, HintsNameAnActionOnlyWhenTheKitchenOffersJustOne)
 
 TEST_F(Cooking, AReleasedFoodIsClearedTwiceAndGoesOnlyOnce)
 {
+    using enum TraceId;
     Food& food = kitchen.PutFood(kitchen.At("T"), {Tomato});
-    const std::vector<int> trace = TracedBy([&] { food.Release(); });
+    const auto trace = TracedBy([&] { food.Release(); });
 
-    EXPECT_EQ(trace.front(), 59);
-    EXPECT_EQ(std::ranges::count(trace, 60), 2);
+    EXPECT_EQ(trace.front(), FoodRelease);
+    EXPECT_EQ(std::ranges::count(trace, FoodClear), 2);
     EXPECT_TRUE(MoveableManager::Instance()->GetAllFood().empty());
     EXPECT_THAT(TracedBy([&] { food.Release(); }), ElementsAre());
 }

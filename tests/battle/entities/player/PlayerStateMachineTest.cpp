@@ -104,13 +104,16 @@ TEST(ChefStates, APausedStateIsNotStepped)
 
 TEST(ChefStates, StandingStillAndActingExcludeEachOtherAndWithoutAnyHeIdles)
 {
+    using enum TraceId;
     StatefulChef test;
     test.chef.Transition2State(ChefIs::Run);
     test.chef.Transition2State(ChefIs::Serve);
     EXPECT_EQ(test.Journal(), "-Birth +Run +Serve");
     test.chef.Rebuild2();
     EXPECT_EQ(test.Journal(), "+Serve +Run");
-    EXPECT_THAT(TracedBy([&] { test.chef.Transition2State(ChefIs::Act); }), ElementsAre(271, 13, 13, 171, 13));
+    EXPECT_THAT(TracedBy([&] { test.chef.Transition2State(ChefIs::Act); }),
+                ElementsAre(StateTransition, EventIntPlayerStateBool, EventIntPlayerStateBool, RunStateExit,
+                            EventIntPlayerStateBool));
     EXPECT_EQ(test.Journal(), "-Serve -Run +Act");
 
     test.chef.ExitState(ChefIs::Act);
@@ -121,22 +124,27 @@ TEST(ChefStates, StandingStillAndActingExcludeEachOtherAndWithoutAnyHeIdles)
 
 TEST(ChefStates, DataIsTracedWhenItIsRefusedOrEndsButNotWhenItIsReplaced)
 {
+    using enum TraceId;
     StatefulChef test;
     Player& chef = test.chef;
     const PlayerStateData data;
-    EXPECT_THAT(TracedBy([&] { chef.Transition2State(ChefIs::Birth, data); }), ElementsAre(170));
-    EXPECT_THAT(TracedBy([&] { chef.Transition2State(ChefIs{99}, data); }), ElementsAre(170));
-    EXPECT_THAT(TracedBy([&] { chef.UpdateStateData(ChefIs::Act, data); }), ElementsAre(170));
-    EXPECT_THAT(TracedBy([&] { chef.Transition2State(ChefIs::Act, data); }), ElementsAre(271, 13, 13));
+    EXPECT_THAT(TracedBy([&] { chef.Transition2State(ChefIs::Birth, data); }), ElementsAre(StateDataRelease));
+    EXPECT_THAT(TracedBy([&] { chef.Transition2State(ChefIs{99}, data); }), ElementsAre(StateDataRelease));
+    EXPECT_THAT(TracedBy([&] { chef.UpdateStateData(ChefIs::Act, data); }), ElementsAre(StateDataRelease));
+    EXPECT_THAT(TracedBy([&] { chef.Transition2State(ChefIs::Act, data); }),
+                ElementsAre(StateTransition, EventIntPlayerStateBool, EventIntPlayerStateBool));
     EXPECT_THAT(TracedBy([&] { chef.UpdateStateData(ChefIs::Act, data); }), IsEmpty());
-    EXPECT_THAT(TracedBy([&] { chef.ExitState(ChefIs::Act); }), ElementsAre(13, 170));
+    EXPECT_THAT(TracedBy([&] { chef.ExitState(ChefIs::Act); }), ElementsAre(EventIntPlayerStateBool, StateDataRelease));
 }
 
 TEST(ChefStates, AResetEntersNothingThatWaits)
 {
+    using enum TraceId;
     StatefulChef test("BIRTH", "ACT", "AWAIT");
     test.chef.Transition2State(ChefIs::Act);
-    EXPECT_THAT(TracedBy([&] { test.chef.StateMachine().Reset(); }), ElementsAre(153, 228, 13, 228, 228, 228));
+    EXPECT_THAT(TracedBy([&] { test.chef.StateMachine().Reset(); }),
+                ElementsAre(StateMachineReset, StateLayerReset, EventIntPlayerStateBool, StateLayerReset,
+                            StateLayerReset, StateLayerReset));
     test.kitchen.Run();
     test.chef.ExitState(ChefIs::Idle);
     EXPECT_EQ(test.Journal(), "-Birth +Idle");

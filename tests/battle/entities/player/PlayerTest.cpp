@@ -82,16 +82,18 @@ protected:
 
 TEST(ChefSetUp, HeIsBornAtHisSlotFacingHisTeamsCamera)
 {
+    using enum TraceId;
     const Kitchen kitchen(ChefPlan, {}, {{"map_camera", "id_key: 1001 teama_roty: 10 teamb_roty: 90.5"}});
     EXPECT_EQ(kitchen.Chef(0).Position(), FPVector(2, 0, 4));
     EXPECT_NEAR(kitchen.Chef(0).Angle().AsDouble(), 190, 0.01);
     EXPECT_EQ(kitchen.Chef(1).GetInitY(), 270 + FP::Half);
     EXPECT_EQ(kitchen.Chef(1).ToString(), fmt::format("PlayerController:{}, Team:TeamB", kitchen.Chef(1).GetGuid()));
 
-    const std::vector<uint16_t>& setUp = EvolutionManager::AllFrameLog().front()->ids;
-    const auto first = std::ranges::find(setUp, 73);
-    EXPECT_THAT(std::vector<int>(first, std::find(first + 1, setUp.end(), 73)),
-                ElementsAre(73, 52, 165, 165, 271, 13, 38));
+    const std::vector<TraceId> setUp = TracesOf(*EvolutionManager::AllFrameLog().front());
+    const auto first = std::ranges::find(setUp, PlayerReset);
+    EXPECT_THAT(std::vector(first, std::find(first + 1, setUp.end(), PlayerReset)),
+                ElementsAre(PlayerReset, MoveableReset, FixTimerReset, FixTimerReset, StateTransition,
+                            EventIntPlayerStateBool, EventIntTeamId));
 }
 
 TEST(ChefSetUp, ASlotThatIsBoundToAMoverFollowsIt)
@@ -135,6 +137,7 @@ TEST(ChefSetUp, NothingOfAnEarlierBattleSticksToHim)
 
 TEST_F(Chef, ANewRoundFindsHimAtHisSlotWithEmptyHandsAndNoState)
 {
+    using enum TraceId;
     kitchen.Use("t");
     kitchen.Stick(0, -FPVector::UnitZ);
     kitchen.Run(3);
@@ -142,10 +145,12 @@ TEST_F(Chef, ANewRoundFindsHimAtHisSlotWithEmptyHandsAndNoState)
                 ElementsAre(60070, 60069, 60073, 60024, 60023, 60041, 60104, 60104));
 
     robots::Afflict(chef, "dizzy");
-    const std::vector<int> traced = TracedBy([&] { chef.RoundReset(); });
-    EXPECT_EQ(traced.front(), 42);
-    EXPECT_THAT(std::vector(std::ranges::find(traced, 70), traced.end()),
-                ElementsAre(70, 153, 228, 228, 13, 228, 13, 171, 228));
+    const auto traced = TracedBy([&] { chef.RoundReset(); });
+    EXPECT_EQ(traced.front(), ContainerClearContent);
+    EXPECT_THAT(std::vector(std::ranges::find(traced, PlayerRoundReset), traced.end()),
+                ElementsAre(PlayerRoundReset, StateMachineReset, StateLayerReset, StateLayerReset,
+                            EventIntPlayerStateBool, StateLayerReset, EventIntPlayerStateBool, RunStateExit,
+                            StateLayerReset));
     EXPECT_EQ(chef.Position(), FPVector(2, 0, 4));
     EXPECT_FALSE(chef.HasContent() || chef.CheckInState(ChefIs::Run, ChefIs::Serve));
     kitchen.Run();
@@ -180,10 +185,12 @@ TEST_F(Chef, HeRunsOnWithoutCommandsUntilOneStopsHim)
 
 TEST_F(Chef, ADashGoesWhereHeFacesUntilItIsStopped)
 {
+    using enum TraceId;
     Pin(chef, CPropType::PlayerMoveSpeed, 3);
-    EXPECT_THAT(TracedBy([&] { chef.PlayerDash(); }), ElementsAre(152, 271, 13, 13));
+    EXPECT_THAT(TracedBy([&] { chef.PlayerDash(); }),
+                ElementsAre(PlayerDash, StateTransition, EventIntPlayerStateBool, EventIntPlayerStateBool));
     kitchen.Run(10);
-    EXPECT_THAT(TracedBy([&] { chef.PlayerStopDash(); }), ElementsAre(162, 13));
+    EXPECT_THAT(TracedBy([&] { chef.PlayerStopDash(); }), ElementsAre(PlayerStopDash, EventIntPlayerStateBool));
     kitchen.Run(10);
     EXPECT_NEAR(chef.Position().Z.AsDouble(), 3, 0.02);
 }
@@ -292,6 +299,7 @@ TEST(ChefOnTheRun, AClickStartsWorkOnlyIfHeStopsWithin300Milliseconds)
 
 TEST_F(Chef, WorkThatIsDoneEndsWithoutTellingTheStation)
 {
+    using enum TraceId;
     const HeardNumbers started(EventToLogic::EVT_PLAYER_START_WORK);
     const HeardNumbers stopped(EventToLogic::EVT_PLAYER_STOP_WORK);
     const HeardNumbers ended(EventToLogic::EVT_PLAYER_WORK_END);
@@ -301,7 +309,7 @@ TEST_F(Chef, WorkThatIsDoneEndsWithoutTellingTheStation)
     EXPECT_EQ(started.All(), (Calls{{chef.GetGuid(), 5}}));
 
     EXPECT_THAT(TracedBy([&] { chef.StopWorkState(ChefIs::Cut, PlayerStateData::EndWork); }),
-                ElementsAre(174, 13, 170));
+                ElementsAre(PlayerWorkEnd, EventIntPlayerStateBool, StateDataRelease));
     EXPECT_TRUE(board.HasWorkingPlayer(&chef));
     EXPECT_EQ(stopped.Count(), 1U);
     EXPECT_EQ(ended.Count(), 1U);
@@ -309,11 +317,14 @@ TEST_F(Chef, WorkThatIsDoneEndsWithoutTellingTheStation)
 
 TEST_F(Chef, RunningOffOrTurningAwayStopsTheWork)
 {
+    using enum TraceId;
     Station& board = PrepareBoard();
     board.TryBeginWork(&chef, true);
 
     // The board sends him away in its turn, with data that no state takes any more.
-    EXPECT_THAT(TracedBy([&] { chef.Transition2State(ChefIs::Run); }), ElementsAre(271, 170, 173, 13, 13));
+    EXPECT_THAT(TracedBy([&] { chef.Transition2State(ChefIs::Run); }),
+                ElementsAre(StateTransition, StateDataRelease, PlayerWorkStop, EventIntPlayerStateBool,
+                            EventIntPlayerStateBool));
     EXPECT_FALSE(board.HasWorkingPlayer(&chef) || chef.CheckInState(ChefIs::Cut));
 
     board.TryBeginWork(&chef, true);
@@ -326,10 +337,11 @@ TEST_F(Chef, RunningOffOrTurningAwayStopsTheWork)
 
 TEST_F(Chef, AChopIsCriticalWhenItsDrawLiesBelowTheChance)
 {
+    using enum TraceId;
     Pin(chef, CPropType::ChopValue, 5);
     Pin(chef, CPropType::PlayerChopCritPower, 3);
     Pin(chef, CPropType::PlayerChopCrit, 1);
-    EXPECT_THAT(TracedBy([&] { chef.CalculateChopValue(); }), ElementsAre(304, 142, 5));
+    EXPECT_THAT(TracedBy([&] { chef.CalculateChopValue(); }), ElementsAre(PlayerChop, RandomRange, EventInt));
 
     // Often enough to meet the draw 250 itself.
     Pin(chef, CPropType::PlayerChopCrit, FP::Ratio(1, 4));
@@ -346,6 +358,7 @@ TEST_F(Chef, AChopIsCriticalWhenItsDrawLiesBelowTheChance)
 
 TEST_F(Chef, HisSkillIsReleasedOnceUntilItEndsAndNeverWhileHeIsDead)
 {
+    using enum TraceId;
     skill.ready = false;
     EXPECT_FALSE(chef.ReleaseSkill(0));
     skill.ready = true;
@@ -355,7 +368,7 @@ TEST_F(Chef, HisSkillIsReleasedOnceUntilItEndsAndNeverWhileHeIsDead)
     EXPECT_TRUE(chef.CheckInState(ChefIs::Skill));
 
     const HeardNumbers ended(EventToLogic::EVT_SKILL_END);
-    EXPECT_THAT(TracedBy([&] { chef.OnSkillReleaseEnd(); }), ElementsAre(149));
+    EXPECT_THAT(TracedBy([&] { chef.OnSkillReleaseEnd(); }), ElementsAre(PlayerSkillReleaseEnd));
     EXPECT_EQ(ended.Count(), 1U);
     EXPECT_TRUE(chef.ReleaseSkill(0));
     chef.CancelSkill();
@@ -415,6 +428,7 @@ TEST_F(Chef, TheSkillsReachIsKeptOnceTheStepHasReadIt)
 
 TEST_F(Chef, WhatScriptsAskOfHisModelIsTraced)
 {
+    using enum TraceId;
     const int guid = chef.GetGuid();
     EXPECT_THAT(ArgumentsTracedBy([&] { chef.PlayAnimator("a", 3, 2); }), ElementsAre(60502, guid, 3));
     EXPECT_THAT(ArgumentsTracedBy([&] { chef.PlayAnimator("a", 4, -2.7F); }), ElementsAre(60501, guid, 4, -2));
@@ -428,7 +442,9 @@ TEST_F(Chef, WhatScriptsAskOfHisModelIsTraced)
     };
     EXPECT_THAT(TracedBy(useHands), IsEmpty());
     kitchen.Use("t");
-    EXPECT_THAT(TracedBy(useHands), ElementsAre(8, 163, 13, 150, 91, 8, 164, 271, 13));
+    EXPECT_THAT(TracedBy(useHands),
+                ElementsAre(EventIntBoolBool, PlayerHideHand, EventIntPlayerStateBool, PlayerEndSkill, EventIntBool,
+                            EventIntBoolBool, PlayerShowHand, StateTransition, EventIntPlayerStateBool));
 }
 
 TEST_F(Chef, WhileHisMemberIsOfflineARobotPlaysAndALongAbsenceIsAnEscape)

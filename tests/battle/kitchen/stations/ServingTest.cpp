@@ -237,6 +237,7 @@ TEST(LuckyCat, TakesOnlyItsOwnDishAndReleasesAHomelessPlate)
 
 TEST(LuckyCat, AsksAgainWhenNobodyCameAndThatCostsNoTeam)
 {
+    using enum TraceId;
     Kitchen kitchen(LuckyCatPlan, {.stage = Stages::Pve, .viewEvents = true},
                     {OptionRow("LUCKY_CAT_ORDER_TIME", 1010)});
     HeardEvents<Order*, int> asked(EventToView::EVT_NEW_LUCKY_CAT_ORDER);
@@ -244,22 +245,27 @@ TEST(LuckyCat, AsksAgainWhenNobodyCameAndThatCostsNoTeam)
     TeamManager::Instance()->AddScore(Team::TeamA, 25, 0);
 
     Order& order = *asked.Column<0>().front();
-    EXPECT_THAT(TracedBy([&] { order.TimeOut(); }), testing::IsSupersetOf({209, 211, 329, 2, 159, 2, 146}));
+    EXPECT_THAT(TracedBy([&] { order.TimeOut(); }),
+                testing::IsSupersetOf({OrderTimeOut, OrderBookTimeOut, PveBookTimeOut, EventPlain, EventObjectInt,
+                                       EventPlain, EventObject}));
     EXPECT_EQ(ScoreOfTeamA(), 25);
     EXPECT_EQ(StepsUntil(kitchen, [&] { return asked.events.size() == 2; }), 31);
 }
 
 TEST(CustomerTable, AServeIsTracedInTheOrderOfPutScoreAndRemoval)
 {
+    using enum TraceId;
     Kitchen kitchen("P A G");
     kitchen.Run();
     UtensilPlate& plate = HandOrderedSalad(kitchen, &kitchen.At("P"));
-    std::vector<int> trace = TracedBy([&] { plate.PutTo(&kitchen.At("G"), kitchen.Chef().GetGuid()); });
+    std::vector<TraceId> trace = TracedBy([&] { plate.PutTo(&kitchen.At("G"), kitchen.Chef().GetGuid()); });
 
     // The plate, the table and the station; then the points, the finished order and the customer's pleasure.
-    const std::vector<int> marks = {120, 101, 74, 284, 158, 146, 5};
-    trace.erase(trace.begin() + 1, std::ranges::find(trace, 101));
-    std::erase_if(trace, [&](int id) { return std::ranges::find(marks, id) == marks.end(); });
+    const std::vector<TraceId> marks = {UtensilPutTo,      CustomerTablePutContent, StationPutContent,
+                                        PlateChangeParent, EventIntIntIntTeamTeam,  EventObject,
+                                        EventInt};
+    trace.erase(trace.begin() + 1, std::ranges::find(trace, CustomerTablePutContent));
+    std::erase_if(trace, [&](TraceId id) { return std::ranges::find(marks, id) == marks.end(); });
     EXPECT_EQ(trace, marks);
 }
 

@@ -108,18 +108,21 @@ TEST(StationFactory, AStationBuiltInMidBattleServesUntilItsRelease)
 
 TEST(Station, TracesAPutAndIsClearedTwiceOnRelease)
 {
+    using enum TraceId;
     Kitchen kitchen("> A T");
     Station& belt = kitchen.At(">");
     Food& food = kitchen.PutFood(kitchen.At("T"), {Tomato});
     kitchen.At("T").TakeContent(&food, 0);
 
-    const std::vector<int> put = TracedBy([&] { belt.PutContent(&food, 0, true); });
-    EXPECT_THAT(std::span(put).first(3), ElementsAre(95, 74, 44));
-    EXPECT_THAT(std::span(put).last(2), ElementsAre(11, 11));
+    const auto put = TracedBy([&] { belt.PutContent(&food, 0, true); });
+    EXPECT_THAT(std::span(put).first(3), ElementsAre(ConveyPutContent, StationPutContent, ContainerPutContent));
+    EXPECT_THAT(std::span(put).last(2), ElementsAre(EventIntVector, EventIntVector));
 
     belt.ClearContent();
     EXPECT_THAT(TracedBy([&] { belt.Release(); }),
-                testing::IsSupersetOf({78, 46, 42, 50, 97, 37, 80, 298, 97, 37, 80, 298}));
+                testing::IsSupersetOf({StationRelease, ContainerRelease, ContainerClearContent, MoveableRelease,
+                                       ConveyClear, ConveyActionClear, StationClear, ContainerClear, ConveyClear,
+                                       ConveyActionClear, StationClear, ContainerClear}));
     EXPECT_THAT(TracedBy([&] { belt.Release(); }), IsEmpty());
 }
 
