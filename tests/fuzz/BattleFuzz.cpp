@@ -99,7 +99,8 @@ public:
             for (RandomChef& chef : chefs)
                 chef.Play();
             Cook::Play(battle, cooks, 1);
-            if (const std::string breach = BattleRules::FirstBreach(); mTrouble == Trouble::None && !breach.empty())
+            const std::string breach = mTrouble == Trouble::None ? BattleRules::FirstBreach() : "";
+            if (!breach.empty())
                 throw std::runtime_error(fmt::format("step {}: {}", battle.Step(), breach));
         }
         if (mLog.Has(LogLevel::Error, "outside the step"))
