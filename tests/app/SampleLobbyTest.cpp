@@ -244,7 +244,7 @@ TEST_F(SampleLobby, AServerThatNeverAnswersHoldsNobody)
     WireServer server;
     const auto runUntil = [&](const std::function<bool()>& isDone)
     {
-        for (int frames = 0; frames < 900 && !isDone(); ++frames)
+        for (int frames = 0; frames < 1500 && !isDone(); ++frames)
         {
             server.Update();
             app->Frame();

@@ -100,12 +100,18 @@ TEST_F(SavedGame, DamagedFilesAreSetAside)
 
 TEST_F(SavedGame, AnUnreadableAccountIsLeftAloneAndPlaysOnlyOffline)
 {
-    // It can be opened, but no byte of it can be read, whoever asks.
-    std::filesystem::create_directories(data);
-    std::filesystem::create_symlink("/proc/self/mem", account);
-    for (const std::string gateway : {"localhost:1", ""})
+    struct Case
     {
-        Start({.localConfig = {{"gateway", gateway}}, .dataFolder = data}).ExpectError("Input/output error");
+        std::string gateway, link, reason;
+    };
+    // One leads to itself. The other can be opened, but no byte of it can be read, whoever asks.
+    std::filesystem::create_directories(data);
+    for (const auto& [gateway, link, reason] : {Case{"localhost:1", account, "Too many levels of symbolic links"},
+                                                Case{"", "/proc/self/mem", "Input/output error"}})
+    {
+        std::filesystem::remove(account);
+        std::filesystem::create_symlink(link, account);
+        Start({.localConfig = {{"gateway", gateway}}, .dataFolder = data}).ExpectError(reason);
         app->WaitForState("GameLogin");
         app->Click("Guest");
         app->Run(1);

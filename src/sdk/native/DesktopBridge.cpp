@@ -12,6 +12,7 @@
 #include <fmt/core.h>
 
 #include <cstdio>
+#include <filesystem>
 #include <random>
 
 namespace brigade
@@ -168,7 +169,9 @@ XQPassportResult DesktopBridge::FindGuest()
 {
     // Two windows that start together must agree on one account.
     const FolderLock lock(Files::WritableFolder());
-    const bool isStored = Files::Exists(GuestPath());
+    // A file that nobody may look at is there all the same.
+    std::error_code ignored;
+    const bool isStored = std::filesystem::status(GuestPath(), ignored).type() != std::filesystem::file_type::not_found;
     const auto text = isStored ? Files::Read(GuestPath()) : std::nullopt;
     if (const auto guest = ReadGuest(text.value_or("")))
         return {XQResult::Success(), guest};
