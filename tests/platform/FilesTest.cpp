@@ -72,6 +72,19 @@ TEST(Files, ReportWhatTheyCannotDo)
     EXPECT_EQ(log.lines.size(), 4);
 }
 
+TEST(Files, AreKeptInTheAccountsHomeWhenTheEnvironmentNamesNone)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe"); // a process looks for its folders only once
+    const auto printFolder = []
+    {
+        unsetenv("HOME");
+        unsetenv("XDG_DATA_HOME");
+        std::fputs(Files::WritableFolder().c_str(), stderr);
+        std::_Exit(0);
+    };
+    EXPECT_EXIT(printFolder(), testing::ExitedWithCode(0), "^/.+/\\.local/share/brigade$");
+}
+
 TEST(Preferences, KeepEveryKindOfValueAcrossRuns)
 {
     const TemporaryFolder folder;

@@ -10,6 +10,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <memory>
+#include <pwd.h>
 #include <system_error>
 #include <unistd.h>
 
@@ -25,12 +26,15 @@ struct Folders
     std::string packaged;
 };
 
-/// Where the writable folder belongs when it cannot be made: to write there fails, and tells why.
-std::string MissingFolder()
+/// Where the writable folder belongs when SDL cannot make it. To write there fails, and tells why, unless the environment
+/// merely names no home.
+std::string FallbackFolder()
 {
     const char* const data = std::getenv("XDG_DATA_HOME");
-    const char* const home = std::getenv("HOME");
-    return data ? std::string(data) + "/brigade" : home ? std::string(home) + "/.local/share/brigade" : "";
+    const char* home = std::getenv("HOME");
+    if (const passwd* const account = home ? nullptr : getpwuid(getuid()))
+        home = account->pw_dir;
+    return data ? std::string(data) + "/brigade" : std::string(home ? home : "") + "/.local/share/brigade";
 }
 
 std::string FolderFrom(char* pathOfSdl, const std::string& fallback)
@@ -44,7 +48,7 @@ std::string FolderFrom(char* pathOfSdl, const std::string& fallback)
 
 Folders& TheFolders()
 {
-    static Folders folders{FolderFrom(SDL_GetPrefPath("", "brigade"), MissingFolder()),
+    static Folders folders{FolderFrom(SDL_GetPrefPath("", "brigade"), FallbackFolder()),
                            FolderFrom(SDL_GetBasePath(), "")};
     return folders;
 }
