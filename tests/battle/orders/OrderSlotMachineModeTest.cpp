@@ -90,7 +90,8 @@ TEST(SlotMachineBook, BetterOrdersWinAShareOfThePool)
 
 TEST(SlotMachineBook, ATimeOutTakesTheOrderAndNothingElse)
 {
-    SlotKitchen kitchen("", {{"battle_option_client", "id_key: SLOT_MACHINE_AUTO_INCREMENT_GOLD arg1: 0"}});
+    SlotKitchen kitchen("player_golds: 50",
+                        {{"battle_option_client", "id_key: SLOT_MACHINE_AUTO_INCREMENT_GOLD arg1: 0"}});
     kitchen.Spin(OrderQuality::Normal, Shake);
     kitchen.Spin(OrderQuality::Normal, TomatoSlices);
     kitchen.Spin(OrderQuality::Normal, TomatoSlices);

@@ -70,7 +70,7 @@ constexpr std::string_view SlotPlan = "z T G\nA . .\nz: SlotMachine east";
 
 TEST(SlotMachineStation, ListsTheOrderWhenTheRollEndsAndQueuesItsIngredients)
 {
-    Kitchen kitchen(SlotPlan, {.stage = Stages::SlotMachine});
+    Kitchen kitchen(SlotPlan, {.stage = Stages::SlotMachine}, {{"bm_slotmachine", "id: 1005 player_golds: 50"}});
     auto& machine = kitchen.At<StationSlotMachine>("z");
     OrderManager& orders = *OrderManager::Instance();
 
