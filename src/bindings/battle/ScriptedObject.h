@@ -18,8 +18,8 @@ public:
 
     const ScriptTable& Table() const { return mTable; }
 
-    /// Calls `table:method(arguments...)` as part of the simulation. It opens a scope, since the simulation also acts
-    /// where none is active: in its listeners on the view bus, and while the battle is cleared.
+    /// Calls `table:method(arguments...)` as part of the simulation. It opens a scope, since a local battle is also acted
+    /// on between its steps, by tutorials and tools.
     template <class Result = void, class... Arguments>
     Result Call(std::string_view method, const Arguments&... arguments) const
     {
