@@ -29,7 +29,8 @@ double SecondsSince(Timer::time_point start)
     return std::chrono::duration<double>(Timer::now() - start).count();
 }
 
-/// Times the stages that the engine reports to the performance monitor.
+/// Times the stages that the engine reports to the performance monitor. Its clock calls would slow the steps down, so it
+/// has battles of its own.
 struct StageTimes : BattleTelemetry
 {
     void TimeCostMonitorBegin(std::string_view label) override
@@ -53,7 +54,6 @@ void Play(benchmark::State& state, const PB_MapStationData::PB_MapStations& map,
 {
     const RoomSetup setup{.robots = recording ? "" : "0123"};
     StageTimes stages;
-    const ScopedPlug<BattleTelemetry> plug(stages);
     std::vector<double> fastest; // each step's best time: the machine's hiccups are not the battle's
     double total = 0;
     size_t allocations = 0;
@@ -78,13 +78,20 @@ void Play(benchmark::State& state, const PB_MapStationData::PB_MapStations& map,
         return total - before;
     };
     play();
+    total = 0;
     for (auto _ : state)
+    {
         state.SetIterationTime(play());
+        const double withoutStages = total;
+        const ScopedPlug<BattleTelemetry> plug(stages);
+        play();
+        total = withoutStages;
+    }
 
     double worstHundred = 0;
     for (auto first = fastest.begin(); fastest.end() - first >= 100; ++first)
         worstHundred = std::max(worstHundred, std::accumulate(first, first + 100, 0.0));
-    const double stepsPerSecond = static_cast<double>(fastest.size() * (state.iterations() + 1)) / total;
+    const double stepsPerSecond = static_cast<double>(fastest.size() * state.iterations()) / total;
     state.counters["steps/s"] = stepsPerSecond;
     state.counters["x real time"] = stepsPerSecond / Seconds(1);
     state.counters["step/physics"] = total / stages.physics;

@@ -1,5 +1,5 @@
 // A table of 10,000 rows: loading it beside a bare parse into the same kind of arena, which may take 1.3 times as long,
-// and finding rows by key beside a flat hash table, which may take 1.5 times as long.
+// and finding rows by key beside std::unordered_map, which may not be faster.
 
 #include "config/ConfigSource.h"
 #include "config/ConfigTable.h"
@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <benchmark/benchmark.h>
 #include <random>
+#include <unordered_map>
 
 namespace brigade
 {
@@ -71,21 +72,20 @@ void LoadTable(benchmark::State& state)
 }
 BENCHMARK(LoadTable);
 
-void FlatHashLookup(benchmark::State& state)
+void HashMapLookup(benchmark::State& state)
 {
     RES::PB_ResArray file;
     file.ParseFromString(File());
-    KeyIndex<RES::PB_Res> index(Rows);
-    for (RES::PB_Res& row : *file.mutable_items())
-        index.Add(row.id_key(), &row);
-    benchmark::DoNotOptimize(&index); // like any index in memory, not one in the loop's registers
+    std::unordered_map<int, const RES::PB_Res*> rows;
+    for (const RES::PB_Res& row : file.items())
+        rows.emplace(row.id_key(), &row);
 
     const auto keys = ShuffledKeys();
     for (auto _ : state)
         for (const int key : keys)
-            benchmark::DoNotOptimize(index.Find(key)->id_key());
+            benchmark::DoNotOptimize(rows.find(key)->second->id_key());
 }
-BENCHMARK(FlatHashLookup);
+BENCHMARK(HashMapLookup);
 
 void TableLookup(benchmark::State& state)
 {

@@ -27,21 +27,15 @@ void FullKitchen(benchmark::State& state)
 }
 BENCHMARK(FullKitchen)->ArgName("floors")->Arg(1)->Arg(2)->Unit(benchmark::kMicrosecond);
 
-/// The full kitchen may cost twice as much as this one, which has only the stations that anybody ever touches.
-void TouchedStationsOnly(benchmark::State& state)
+/// A thousand stations that nobody reaches may add a tenth.
+void StationsOutOfReach(benchmark::State& state)
 {
-    std::vector<bool> isTouched(size_t{PhysicsKitchen::StationsInRow} * PhysicsKitchen::Rows);
-    {
-        PhysicsKitchen kitchen;
-        for (size_t i = 0; i < kitchen.Stations.size(); ++i)
-            kitchen.Stations[i]->OnContact = [&isTouched, i](std::string_view, int) { isTouched[i] = true; };
-        for (int i = 0; i < WarmUp; ++i)
-            kitchen.Step();
-    }
-    PhysicsKitchen kitchen(1, &isTouched);
-    state.counters["stations"] = static_cast<double>(kitchen.Stations.size());
+    constexpr int InRow = 40;
+    PhysicsKitchen kitchen;
+    for (int i = 0; i < 1000; ++i)
+        kitchen.AddFixed({i % InRow, 30 + i / InRow});
     Run(state, kitchen);
 }
-BENCHMARK(TouchedStationsOnly)->Unit(benchmark::kMicrosecond);
+BENCHMARK(StationsOutOfReach)->Unit(benchmark::kMicrosecond);
 
 } // namespace

@@ -14,11 +14,11 @@ class PhysicsKitchen : public PhysicsBattle
 public:
     static constexpr int StationsInRow = 12, Rows = 10, Chefs = 8, Items = 20;
 
-    /// Several floors lie side by side. Only the stations in the list are built, if there is one.
-    explicit PhysicsKitchen(int floors = 1, const std::vector<bool>* isBuilt = nullptr)
+    /// Several floors lie side by side.
+    explicit PhysicsKitchen(int floors = 1)
     {
         for (int floor = 0; floor < floors; ++floor)
-            AddFloor(floor * 20, isBuilt);
+            AddFloor(floor * 20);
     }
 
     void Step()
@@ -40,11 +40,8 @@ public:
         ++mSteps;
     }
 
-    /// In the order of their numbers.
-    std::vector<PhysicsDummy*> Stations;
-
 private:
-    void AddFloor(FP left, const std::vector<bool>* isBuilt)
+    void AddFloor(FP left)
     {
         AddGround({left + FP::Ratio(11, 2), FP::Ratio(15, 2)}, 18, 22);
         AddFixed({left - 3, FP::Ratio(15, 2)}, 1, 22);
@@ -55,9 +52,8 @@ private:
         // Three rows stand back to back, then comes an aisle.
         const auto aisle = [](int number) { return 5 * (number % 3) + FP::Ratio(7, 2); };
         for (int row = 0; row < Rows; ++row)
-            for (int i = 0; i < StationsInRow; ++i, ++mStationNumber)
-                if (!isBuilt || (*isBuilt)[mStationNumber])
-                    Stations.push_back(&AddFixed({left + i, row + 2 * (row / 3)}));
+            for (int i = 0; i < StationsInRow; ++i)
+                AddFixed({left + i, row + 2 * (row / 3)});
         for (int i = 0; i < Items; ++i)
             AddItem({left + (i * 7) % 12, aisle(i) + FP::Ratio(i < 12 ? 7 : -7, 10)});
         mCarried.push_back(&AddCarriedStation({left - 1, FP::Ratio(-195, 100)}));
@@ -66,7 +62,6 @@ private:
         mVelocities.resize(mChefs.size());
     }
 
-    size_t mStationNumber = 0;
     size_t mSteps = 0;
     uint32_t mRandom = 1;
     std::vector<PhysicsDummy*> mChefs, mCarried;
