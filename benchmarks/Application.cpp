@@ -1,11 +1,11 @@
 // How long the whole application takes to the lobby and into a battle, what the scripts cost of a battle's frame, and
-// whether it grows from battle to battle. Frames are not drawn and follow each other at once; "paced" is at most what a
-// player waits, whose frames come at the target rate.
+// whether it grows from battle to battle. Frames are not drawn and follow each other at once, as while the program
+// loads.
 
-#include "platform/device/Application.h"
 #include "core/Clock.h"
 #include "platform/scene/SceneManager.h"
 #include "platform/script/ScriptFunction.h"
+#include "screen/Screen.h"
 #include "support/app/RunningApp.h"
 
 #include <fmt/format.h>
@@ -52,11 +52,23 @@ void Measure(const std::string& what, const std::function<void()>& action)
     const std::clock_t processor = std::clock();
     const int first = Clock::FrameCount();
     action();
-    const double time = Milliseconds(Time::now() - start).count();
-    const int frames = Clock::FrameCount() - first;
-    fmt::print("{:<24}{:6.0f} ms, {:4} ms of processor time, {:3} frames, paced {:4.0f} ms at {} Hz\n", what, time,
-               (std::clock() - processor) * 1000 / CLOCKS_PER_SEC, frames,
-               time + frames * 1000.0 / Application::targetFrameRate, Application::targetFrameRate);
+    fmt::print("{:<24}{:6.0f} ms, {:4} ms of processor time, {:3} frames\n", what,
+               Milliseconds(Time::now() - start).count(), (std::clock() - processor) * 1000 / CLOCKS_PER_SEC,
+               Clock::FrameCount() - first);
+}
+
+/// From the start of the process to this moment: the loader, and all that is initialised before main.
+Milliseconds TimeSinceStart()
+{
+    std::string word;
+    std::ifstream file("/proc/self/stat");
+    constexpr int StartTimeField = 22;
+    for (int field = 0; field < StartTimeField; ++field)
+        file >> word;
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return std::chrono::seconds(now.tv_sec) + std::chrono::nanoseconds(now.tv_nsec) -
+           std::chrono::duration<double>(std::stod(word) / static_cast<double>(sysconf(_SC_CLK_TCK)));
 }
 
 std::string Summary(std::vector<double> times)
@@ -85,6 +97,8 @@ void MeasureFrames(RunningApp& app)
 void Run()
 {
     constexpr int FirstStage = 1001, Stages = 7, Battles = 20;
+    fmt::print("{:<24}{:6.0f} ms\n", "process start", TimeSinceStart().count());
+    Measure("window", [] { Screen::Open(); });
     std::optional<RunningApp> app;
     Measure("start to login", [&] { app.emplace().WaitForState("GameLogin"); });
     app->Click("Guest");
