@@ -27,17 +27,12 @@ public:
     /// Hands one line to the sink: by default standard output, and standard error for warnings and errors.
     static void Write(LogLevel level, std::string_view line)
     {
-        std::lock_guard lock(sMutex);
-        // Held here, since the sink may log, or replace itself, while it runs.
-        if (const auto sink = sSink)
-            (*sink)(level, line);
-        else
-            Print(level, line);
-        if (const auto listener = level == LogLevel::Error ? sErrorListener : nullptr)
+        if (const auto listener = Print(level, line); listener && level == LogLevel::Error)
             (*listener)(line);
     }
 
-    /// Sets who hears of every error line after the sink, on the thread that writes it; empty for nobody.
+    /// Sets who hears of every error line after the sink, on the thread that writes it; empty for nobody. It may take
+    /// its time: other threads go on logging.
     static void SetErrorListener(ErrorListener listener)
     {
         std::lock_guard lock(sMutex);
@@ -54,7 +49,19 @@ public:
     }
 
 private:
-    static void Print(LogLevel level, std::string_view line)
+    /// Answers the error listener of that moment.
+    static std::shared_ptr<ErrorListener> Print(LogLevel level, std::string_view line)
+    {
+        std::lock_guard lock(sMutex);
+        // Held here, since the sink may log, or replace itself, while it runs.
+        if (const auto sink = sSink)
+            (*sink)(level, line);
+        else
+            PrintToTerminal(level, line);
+        return sErrorListener;
+    }
+
+    static void PrintToTerminal(LogLevel level, std::string_view line)
     {
         std::FILE* const file = level == LogLevel::Info ? stdout : stderr;
         std::fwrite(line.data(), 1, line.size(), file);

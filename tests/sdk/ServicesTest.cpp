@@ -132,7 +132,11 @@ TEST_F(Services, NothingReachesADestroyedMonitoringClient)
 TEST_F(Services, EveryErrorLineIsReportedOnceAndOnTheMainThread)
 {
     Start();
-    bridge->onCall = [](std::string_view) { Console::Write(LogLevel::Error, "the reporter's own"); };
+    bridge->onCall = [](std::string_view)
+    {
+        Console::Write(LogLevel::Error, "the reporter's own");
+        std::jthread([] { Console::Write(LogLevel::Info, "another thread need not wait"); }).join();
+    };
     Console::Write(LogLevel::Warning, "Ignored: x");
     Console::Write(LogLevel::Error, "1-25-: NullReferenceException: not set");
     std::jthread([] { Console::Write(LogLevel::Error, "Failed to load: bundle"); }).join();
