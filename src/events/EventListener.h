@@ -60,9 +60,14 @@ decltype(auto) EventArgumentAs(const void* stored)
         return std::remove_cvref_t<Parameter>(value);
 }
 
-template <auto Function, class Object, class... Parameters>
+struct NoScope
+{
+};
+
+template <auto Function, class Scope, class Object, class... Parameters>
 void CallEventMethod(void* object, [[maybe_unused]] EventArguments arguments)
 {
+    [[maybe_unused]] Scope scope{};
     [&]<size_t... I>(std::index_sequence<I...>)
     {
         (static_cast<Object*>(object)->*Function)(EventArgumentAs<Parameters>(arguments[I])...);
@@ -70,21 +75,21 @@ void CallEventMethod(void* object, [[maybe_unused]] EventArguments arguments)
     (std::index_sequence_for<Parameters...>());
 }
 
-template <auto Function, class Object, class... Parameters>
-inline constexpr EventListener::Method EventMethodOf{&CallEventMethod<Function, Object, Parameters...>,
+template <auto Function, class Scope, class Object, class... Parameters>
+inline constexpr EventListener::Method EventMethodOf{&CallEventMethod<Function, Scope, Object, Parameters...>,
                                                      &EventSignatureOf<Parameters...>, MemberName<Function>()};
 
-template <auto Function, class Object, class Result, class... Parameters>
+template <auto Function, class Scope, class Object, class Result, class... Parameters>
 EventListener MakeListener(std::type_identity_t<Object>* object, Result (Object::*)(Parameters...))
 {
-    return {object, EventMethodOf<Function, Object, Parameters...>};
+    return {object, EventMethodOf<Function, Scope, Object, Parameters...>};
 }
 
-/// The listener that calls a method of an object: `Listen<&PotView::OnState>(this)`.
-template <auto Function, class Object>
+/// The listener that calls a method of an object: `Listen<&PotView::OnState>(this)`. A Scope lives as long as each call.
+template <auto Function, class Scope = NoScope, class Object>
 EventListener Listen(Object* object)
 {
-    return MakeListener<Function>(object, Function);
+    return MakeListener<Function, Scope>(object, Function);
 }
 
 } // namespace brigade

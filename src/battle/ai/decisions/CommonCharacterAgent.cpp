@@ -56,8 +56,8 @@ void AddEnumerations(TreeVocabulary& words)
     ENUM(ContainerType, M(Bin), M(ChoppingBoard), M(Convey), M(CustomerTable), M(FoodBasket), M(FoodSlotMachine),
          M(LuckyCat), M(PlateTable), M(Player), M(Sink), M(Table))
     ENUM(ElementGroup, M(Vegetable), M(Seafood), M(Meat), M(Other))
-    ENUM(EntityType, M(Food), M(Table), M(FoodBox), M(Convey), M(Plate), M(ChoppingBoard), M(Player), M(Fridge),
-         M(FoodSteamer), M(Oven), M(FishingRod), M(HugeFood))
+    ENUM(EntityType, M(Food), M(Table), M(FoodBox), M(Convey), M(Plate), M(ChoppingBoard), M(Player),
+         M(FoodSteamer), M(FishingRod), M(HugeFood))
     ENUM(FightMode, M(ScoreRace), M(CustomerRace), M(LiveRace), M(Endless), M(SlotMachine), M(Pve))
     ENUM(IdleMainType, M(GameStart), M(PickUp), M(CutFinish), M(MixInPlate), M(PutToCooker), M(None))
     ENUM(IdleType, M(GameStart), M(PickUpFood), M(PickUpPlate), M(PickUpCooker), M(CutFinish), M(MixInPlate),
