@@ -142,7 +142,7 @@ TEST_F(TweenTest, EndsEarlyAsAskedFor)
 {
     const auto make = [&](const char* id)
     {
-        const auto sequence = Tween::Sequence();
+        auto sequence = Tween::Sequence();
         sequence->AppendCallback(Note("call")).Append(Eight()).OnComplete(Note(id)).SetId(id);
         return sequence;
     };

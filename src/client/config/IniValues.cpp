@@ -4,6 +4,7 @@
 
 #include <charconv>
 #include <ctime>
+#include <tuple>
 
 namespace brigade
 {

@@ -24,14 +24,15 @@ Color LutEntry(const Texture& lut, int red, int green, int blue)
 /// A square of 16 x 16 slices, which refines each blue step into 16.
 std::shared_ptr<Texture> Convert2D(const Texture& lut)
 {
-    const auto result = std::make_shared<Texture>(LutSize * LutSize, LutSize * LutSize);
+    auto result = std::make_shared<Texture>(LutSize * LutSize, LutSize * LutSize);
     for (int y = 0; y < result->Height(); ++y)
         for (int x = 0; x < result->Width(); ++x)
         {
+            const int tile = x / LutSize;
             const int blue = y / LutSize;
             const Color from = LutEntry(lut, x % LutSize, y % LutSize, blue);
             const Color to = LutEntry(lut, x % LutSize, y % LutSize, std::min(blue + 1, LutSize - 1));
-            const float t = static_cast<float>(x / LutSize) / LutSize;
+            const float t = static_cast<float>(tile) / LutSize;
             result->SetPixel(x, y,
                              {std::lerp(from.r, to.r, t), std::lerp(from.g, to.g, t), std::lerp(from.b, to.b, t),
                               std::lerp(from.a, to.a, t)});
@@ -41,7 +42,7 @@ std::shared_ptr<Texture> Convert2D(const Texture& lut)
 
 std::shared_ptr<Texture> Convert3D(const Texture& lut)
 {
-    const auto result = std::make_shared<Texture>(LutSize, LutSize, LutSize);
+    auto result = std::make_shared<Texture>(LutSize, LutSize, LutSize);
     for (int z = 0; z < LutSize; ++z)
         for (int y = 0; y < LutSize; ++y)
             for (int x = 0; x < LutSize; ++x)

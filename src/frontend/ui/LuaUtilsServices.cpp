@@ -2,6 +2,7 @@
 #include "battle/entities/MoveableManager.h"
 #include "battle/map/bodies/PhysicsComponent.h"
 #include "config/DataManager.h"
+#include "core/Clock.h"
 #include "framework/resources/ResManager.h"
 #include "framework/scene/FrameActionRunner.h"
 #include "framework/scene/UtilsTime.h"

@@ -47,7 +47,7 @@ private:
     void StartAgain();
 
     int mSize = 2048; ///< holds about a thousand Chinese glyphs
-    std::vector<std::uint8_t> mPixels = std::vector<std::uint8_t>(mSize * mSize);
+    std::vector<std::uint8_t> mPixels = std::vector<std::uint8_t>(std::size_t(mSize) * mSize);
     int mGeneration = 1;
     int mVersion = 0;
     int mShelfBegin = 0, mShelfEnd = 0, mShelfUsed = 0;

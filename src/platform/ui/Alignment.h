@@ -22,8 +22,9 @@ enum class Alignment
 /// The same place as parts of the rectangle, from its lower left corner.
 constexpr Vector2 PivotOf(Alignment alignment)
 {
-    const int index = static_cast<int>(alignment);
-    return {static_cast<float>(index % 3) / 2, 1 - static_cast<float>(index / 3) / 2};
+    const int column = static_cast<int>(alignment) % 3;
+    const int row = static_cast<int>(alignment) / 3;
+    return {static_cast<float>(column) / 2, 1 - static_cast<float>(row) / 2};
 }
 
 inline void DescribeAlignment(Fields& fields, std::string_view name, Alignment& alignment)

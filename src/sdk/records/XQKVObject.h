@@ -18,6 +18,9 @@ struct SdkProperty
     Field Record::*field;
 };
 
+template <class Record, class Field>
+SdkProperty(std::string_view, Field Record::*) -> SdkProperty<Record, Field>;
+
 /// A plain struct whose static `Properties()` returns a tuple of SdkProperty, in the order of its JSON.
 template <class T>
 concept SdkRecord = requires

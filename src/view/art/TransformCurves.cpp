@@ -30,7 +30,8 @@ void UEff_ScaleCurves::Apply(float position)
 
 void UEff_ScaleCurves_NonUniform::Describe(Fields& fields)
 {
-    CurveEffect::Describe(fields);
+    // Its three curves take the place of the one.
+    CurveEffect::Describe(fields); // NOLINT(bugprone-parent-virtual-call)
     fields("mCurveX", mCurveX);
     fields("mCurveY", mCurveY);
     fields("mCurveZ", mCurveZ);

@@ -5,6 +5,7 @@
 #include "core/Debugger.h"
 #include "platform/render/Renderer.h"
 #include "platform/scene/Fields.h"
+#include "platform/scene/Transform.h"
 #include "view/model/Outline.h"
 
 namespace brigade
