@@ -114,7 +114,7 @@ std::string FaultOf(GameRoom& room, const PB_MapStations& map)
     if (const auto key = MapCheck::FindOutOfReach(map, mode))
         return fmt::format("the map's record '{}' lies or reaches too far", *key);
     if (MapCheck::HasTooManyEventPoints(map))
-        return fmt::format("the map's event areas have more than {} places", MapCheck::MostEventPoints);
+        return "the map's event areas have too many places or corners";
     return {};
 }
 

@@ -130,9 +130,20 @@ std::optional<std::string> MapCheck::FindOutOfReach(const PB_MapStations& map, F
 
 bool MapCheck::HasTooManyEventPoints(const PB_MapStations& map)
 {
-    int squares = 0;
+    int64_t blockCorners = 0;
+    for (const PB_MapEventDataList& area : map.mapeventlist())
+        if (static_cast<AreaType>(area.pathtype()) == AreaType::Block)
+            blockCorners += area.points_1_size();
+
+    int64_t squares = 0;
+    int64_t edgeTests = 0;
     const auto exceeds = [&](const PB_MapEventDataList& area)
-    { return (squares += EventSquaresOf(area)) > MostEventPoints; };
+    {
+        const int64_t added = EventSquaresOf(area);
+        squares += added;
+        edgeTests += added * (area.points_1_size() + blockCorners);
+        return squares > MostEventPoints || edgeTests > MostEdgeTests;
+    };
     return std::any_of(map.mapeventlist().begin(), map.mapeventlist().end(),
                        [&](const PB_MapEventDataList& area)
                        {

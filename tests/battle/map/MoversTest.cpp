@@ -268,6 +268,10 @@ TEST(Passengers, TheFloorIsAWallForTheChefsOnASinkingLift)
     EXPECT_FALSE(kitchen.WalkTo({0, 0, 0}));
     EXPECT_NEAR(kitchen.Chef().Position().X.AsDouble(), 1.9, 0.05);
     EXPECT_EQ(kitchen.Chef().Position().Y, -FP::Half);
+
+    // Once back on the floor he walks there as before.
+    Teleport(kitchen.Chef(), {1, 0, 0});
+    EXPECT_TRUE(kitchen.WalkTo({0, 0, 0}));
 }
 
 TEST(Triggers, ServedOrdersQueueMovesThatFollowTheState)
@@ -398,10 +402,18 @@ TEST(MapCheck, ABattleIsRefusedWhoseEventAreasWouldStallAStep)
     *map.add_mapeventlist() = hall;
     EXPECT_TRUE(Kitchen(map).Started()) << "as large as the lattice";
 
-    *map.mutable_mapeventlist(0)->add_childarea() = hall;
-    const Kitchen kitchen(map);
-    EXPECT_FALSE(kitchen.Started());
-    EXPECT_THAT(kitchen.Errors(), HasSubstr("event areas"));
+    auto withChild = map;
+    *withChild.mutable_mapeventlist(0)->add_childarea() = hall;
+    auto withBlocks = map;
+    for (int i = 0; i < 200; ++i)
+        *withBlocks.add_mapeventlist() =
+            RecordOf<PB_MapEventDataList>(fmt::format("key: '{}' pathType: 1 points_1: [{{}}, {{X: 1}}, {{Z: 1}}]", i));
+    for (const auto& heavy : {withChild, withBlocks})
+    {
+        const Kitchen kitchen(heavy);
+        EXPECT_FALSE(kitchen.Started());
+        EXPECT_THAT(kitchen.Errors(), HasSubstr("event areas"));
+    }
 }
 
 } // namespace
