@@ -157,6 +157,20 @@ TEST(EndlessBook, AnyServeScoresForTeamAAndRefillsTwice)
     EXPECT_THAT(kitchen.Ids(), ElementsAre(2, 3));
 }
 
+TEST(EndlessBook, AServePausesTheOrdersOfTheChefsTeam)
+{
+    OrderKitchen kitchen({.stage = Stages::Endless}, {{"order", "id_key: 1004 first_order_count: 2 min_order_count: 0 "
+                                                                "max_order_count: 2 order_refresh_param3: 2"}});
+    kitchen.Run(Seconds(12));
+    ASSERT_EQ(kitchen.Ids().size(), 2U);
+
+    // The other team's list has long been due.
+    kitchen.Serve(*kitchen.Orders().GetOrder(kitchen.Ids().front(), Team::TeamA), 1);
+    EXPECT_EQ(kitchen.Ids().size(), 1U);
+    kitchen.Run();
+    EXPECT_EQ(kitchen.Ids().size(), 2U);
+}
+
 TEST(PveBook, OnlyDifficultyTwoIsHard)
 {
     for (const auto& [difficulty, rules] : {std::pair(0, 1006), {1, 1006}, {2, 1016}, {3, 1006}})

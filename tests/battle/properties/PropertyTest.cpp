@@ -145,14 +145,16 @@ TEST(PropertySets, ATeamTakesItsBestChefAndItsStationsFollowIt)
             Ability(seat, Id::PlayerCharmValue) = {charm};
             Ability(seat, Id::PlayerBasePriceRatio) = {ratio};
             Ability(seat, Id::PlayerOtherMaster) = {boil};
+            Ability(seat, Id::PlayerExtraTipsAbility) = {boil};
         }
     };
     Kitchen kitchen(TwoTeams, {.beforeInit = fill},
-                    {Definition(14, "no_team_station_prop_B: 300"), Definition(212, R"(param_array: ["4", "2"])"),
-                     Definition(229, R"(param_array: ["2", "1"])"),
+                    {Definition(14, "no_team_station_prop_B: 300"), Definition(210, R"(param_array: ["2", "4", "5"])"),
+                     Definition(212, R"(param_array: ["4", "2"])"), Definition(229, R"(param_array: ["2", "1"])"),
                      Definition(402, R"(param_array: ["1", "16", "1", "1"])")});
     PropertyData& team = TeamSet(Team::TeamA);
     EXPECT_EQ(team.GetPropertyValue(Id::TeamBoilAbility), 7);
+    EXPECT_EQ(team.GetPropertyValue(Id::TeamExtraTipsRatio), 2);
     EXPECT_EQ(team.GetPropertyValue(Id::TeamIncomeRatio), 9);
     EXPECT_EQ(team.GetPropertyValue(Id::TeamOtherBasePriceRatio), FP::Ratio(5, 2));
     EXPECT_EQ(kitchen.At("V2").Data()->GetPropertyValue(Id::StationBoilValue), 13);

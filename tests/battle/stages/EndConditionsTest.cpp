@@ -91,7 +91,7 @@ TEST_F(EndCondition, FollowsWhatIsTakenCutAndCookedInTheKitchen)
     kitchen.Use("t1");
     kitchen.Use("K1");
     kitchen.Run(Seconds(4));
-    const int cookedByChopping = cooked.ObserverValue();
+    EXPECT_EQ(cooked.ObserverValue(), 0); // a board is no cooker
     kitchen.Use("K1");
     kitchen.Use("V1");
     kitchen.Run(Seconds(8));
@@ -99,7 +99,7 @@ TEST_F(EndCondition, FollowsWhatIsTakenCutAndCookedInTheKitchen)
     EXPECT_EQ(tomatoes.ObserverValue(), 1);
     EXPECT_EQ(noTargets.ObserverValue(), 0);
     EXPECT_EQ(cut.ObserverValue(), 1);
-    EXPECT_EQ(cooked.ObserverValue(), cookedByChopping + 1);
+    EXPECT_EQ(cooked.ObserverValue(), 1);
     EXPECT_EQ(binned.ObserverValue(), 1);
 
     Raise(EventToLogic::EVT_ENTITY_TO_BIN, Team::NoTeam);
@@ -298,6 +298,7 @@ TEST(FallingScore, DrainsFasterEachSecondUntilNothingIsLeft)
     EXPECT_EQ(TheTeams().GetScore(Team::TeamA), 12);
     ASSERT_TRUE(kitchen.RunToEnd(Seconds(4)));
     EXPECT_EQ(shown.All(), (HeardNumbers::Calls{{25, 9}, {25, 4}, {25, 0}}));
+    EXPECT_EQ(kitchen.Step(), 1 + 3 * 31); // no second is shorter than its 31 steps
 }
 
 } // namespace

@@ -80,6 +80,25 @@ TEST_F(FoodHistory, TakingFromAnotherTeamIsAStealAndFromAMateOnePass)
     EXPECT_EQ(passes[3], 1);
 }
 
+TEST_F(FoodHistory, AFoodThatHasBeenCutMayBePassedOnAgain)
+{
+    const HeardNumbers passed(EventToLogic::EVT_PASS_FOOD, LogicEventManager);
+    const auto pass = [&](int from, int to)
+    {
+        Use("j", from);
+        Use("j", to);
+    };
+    Use("t", 1);
+    pass(1, 2);
+    pass(2, 1);
+    EXPECT_EQ(passed.Count(), 1U);
+
+    Chop(1);
+    Use("K", 1);
+    pass(1, 2);
+    EXPECT_EQ(passed.Count(), 2U);
+}
+
 TEST_F(FoodHistory, AChopWithoutAHandlerIsDrawnAmongTheCutters)
 {
     Use("t", 1);

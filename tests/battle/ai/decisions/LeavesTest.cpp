@@ -163,6 +163,11 @@ TEST(Function, FindsWhatTheOrdersCannotUse)
     EXPECT_EQ(Function::GetUselessFoodOnStation(chef), kitchen.At("T1").GetGuid());
     EXPECT_EQ(Function::GetUselessFoodInPlate(chef), plate.GetGuid());
 
+    // Of equal ones, the last is kept.
+    Kitchen::PutFood(kitchen.At("T4"), {SlicedTomato});
+    kitchen.At("T2").ClearContent();
+    EXPECT_EQ(Function::GetUselessFoodOnStation(chef), kitchen.At("T1").GetGuid());
+
     // What no order has at all goes first.
     Kitchen::PutFood(kitchen.At("T3"), {Potato});
     EXPECT_EQ(Function::GetUselessFoodOnStation(chef), kitchen.At("T3").GetGuid());

@@ -74,6 +74,9 @@ TEST(SkillTrees, UseASkillOnlyWhenItsMomentHasCome)
     const Change mateSuffers = [](Kitchen& it) { Afflict(it.Chef(1), "Slow"); };
     const Change orderWaits = [](Kitchen& it) { it.Run(Seconds(5)); };
     const Change holdsTomato = [](Kitchen& it) { Kitchen::PutFood(it.Chef(), {Tomato}); };
+    const Change holdsDish = [](Kitchen& it) {
+        Kitchen::PutUtensil(it.Chef(), ContainerType::Plate, {SlicedTomato, SlicedCucumber});
+    };
     const Change never = [](Kitchen&) {};
 
     // A case without a moment fires at once.
@@ -82,11 +85,15 @@ TEST(SkillTrees, UseASkillOnlyWhenItsMomentHasCome)
         TalentSkillType skill;
         int level;
         Change moment;
-    } cases[] = {{Sprint, 0, never},           {Sprint, 1, nullptr},     {Bubble, 3, never},
-                 {Potatochips, 2, orderWaits}, {Potatochips, 5, never},  {StealingPoints, 2, enemyHasDish},
-                 {Bat, 1, nullptr},            {Bat, 2, enemyHasDish},   {Dancing, 2, enemyHasDish},
-                 {Cowboy, 2, mateSuffers},     {Wolf, 1, enemyLeads},    {Icechain, 2, nullptr},
-                 {Sandstorm, 1, nullptr},      {GenerateFood, 1, never}, {Catpaw, 1, holdsTomato}, {Refused, 1, nullptr}, {Overload, 2, never}};
+    } cases[] = {{Sprint, 0, never},         {Sprint, 1, nullptr},
+                 {Bubble, 3, never},         {Potatochips, 2, orderWaits},
+                 {Potatochips, 5, never},    {StealingPoints, 2, enemyHasDish},
+                 {Bat, 1, nullptr},          {Bat, 2, enemyHasDish},
+                 {Dancing, 2, enemyHasDish}, {Cowboy, 2, mateSuffers},
+                 {Wolf, 1, enemyLeads},      {Icechain, 2, nullptr},
+                 {Sandstorm, 1, nullptr},    {GenerateFood, 1, never},
+                 {Catpaw, 1, holdsTomato},   {Refused, 1, nullptr},
+                 {Overload, 2, never},       {Princess, 2, holdsDish}};
 
     for (const auto& it : cases)
     {

@@ -270,6 +270,21 @@ TEST_F(CookingWithBread, BreadTakesOtherFoodInAndNeverTheOtherWayRound)
     EXPECT_FALSE(tomato.TryMix(&bread, 0, false, false));
 }
 
+/// Boiled tomatoes that other food is laid in.
+struct CookingWithSauce : Cooking
+{
+    CookingWithSauce() : Cooking({{"elements_model", "id: 10212 is_food_container: true"}}) {}
+};
+
+TEST_F(CookingWithSauce, ADishThatMustCookTakesInOnlyWhatIsDone)
+{
+    Food& sauce = kitchen.PutFood(PotOn("V"), {BoiledTomato});
+    Food& potato = kitchen.PutFood(kitchen.At("T1"), {SlicedPotato});
+    EXPECT_FALSE(sauce.TryMix(&potato, 0, false, false));
+    CookTo(potato, Complete, 0);
+    EXPECT_TRUE(sauce.TryMix(&potato, 0, false, false));
+}
+
 class CookingWithoutGarbage : public Cooking
 {
 protected:
