@@ -122,6 +122,9 @@ bool StationFishingRod::TryBeginWork(Player* player, bool valid)
     if (!player->AbleTransitionState(PlayerStateType::Fishing) || !CheckSameTeam(player, player->GetGuid()) ||
         !AbleWork() || !WorkingPlayers().empty())
         return false;
+    // A robot that holds a rod may come to face the next one.
+    if (player->OperationStation())
+        return false;
     if (!valid)
         return true;
 

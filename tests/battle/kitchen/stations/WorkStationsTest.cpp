@@ -212,6 +212,25 @@ TEST(FishingRod, LandsTheFishOfItsPondForOneChefAtATime)
     EXPECT_EQ(rod.FishingState(), FishingRodState::START);
 }
 
+TEST(FishingRod, AChefHoldsOnlyOne)
+{
+    Kitchen kitchen(R"(T o o T
+                       A j J T
+                       o: Fishpond { elementId: 60 }
+                       j: FishingRod west
+                       J: FishingRod west)");
+    auto& next = kitchen.At<StationFishingRod>("J");
+    kitchen.RunUntil([&] { return next.AbleWork(); });
+    kitchen.Use("j");
+
+    // A robot does so when it comes to face the next rod.
+    EXPECT_FALSE(next.TryBeginWork(&kitchen.Chef(), true));
+    ASSERT_TRUE(kitchen.RunUntil([&] { return kitchen.Chef().HasContent(); }, Seconds(3)));
+    kitchen.Run(Seconds(3));
+    EXPECT_EQ(kitchen.Chef().ContentCount(), 1);
+    EXPECT_TRUE(next.AbleWork());
+}
+
 TEST(FishingRod, AnInterruptedPullYieldsNothingAndStartsOver)
 {
     Kitchen kitchen(FishingPlan);
