@@ -8,6 +8,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "PB_MapStationData.pb.h"
@@ -26,11 +27,10 @@ bool ShouldMove(const Player& chef)
            !LatticeManager::Instance()->GetStationAtPoint(chef.Position());
 }
 
-/// Steers all chefs in each direction, and expects that nobody stays where he is.
-void ExpectNobodyIsFrozen(Kitchen& kitchen)
+/// Steers all chefs in each direction, and notes who gets anywhere. Whoever has not may click, too.
+void TryToMove(Kitchen& kitchen, std::vector<bool>& isFree, bool clicks)
 {
     const auto chefs = MoveableManager::Instance()->GetAllPlayers();
-    std::vector<bool> isFree(chefs.size());
     for (const FPVector direction : {FPVector::UnitX, -FPVector::UnitX, FPVector::UnitZ, -FPVector::UnitZ})
     {
         std::vector<FPVector> before;
@@ -43,11 +43,24 @@ void ExpectNobodyIsFrozen(Kitchen& kitchen)
                     kitchen.Stick(seat, direction);
             kitchen.Run(2);
         }
-        for (size_t seat = 0; seat < chefs.size(); ++seat)
+        for (int seat = 0; seat < std::ssize(chefs); ++seat)
+        {
             if (!ShouldMove(*chefs[seat]) || FPVector::Distance(before[seat], chefs[seat]->Position()) > FP::EN1)
                 isFree[seat] = true;
+            else if (clicks && !isFree[seat])
+                kitchen.Click(seat);
+        }
     }
-    for (size_t seat = 0; seat < chefs.size(); ++seat)
+}
+
+void ExpectNobodyIsFrozen(Kitchen& kitchen)
+{
+    std::vector<bool> isFree(MoveableManager::Instance()->GetAllPlayers().size());
+    TryToMove(kitchen, isFree, false);
+    // A table that was set down in front of a chef in a corner walls him in until he lifts it.
+    if (std::ranges::count(isFree, false) != 0)
+        TryToMove(kitchen, isFree, true);
+    for (size_t seat = 0; seat < isFree.size(); ++seat)
         EXPECT_TRUE(isFree[seat] || kitchen.IsOver()) << "seat " << seat;
 }
 
