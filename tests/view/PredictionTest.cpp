@@ -5,6 +5,7 @@
 #include "battle/ports/BattleServer.h"
 #include "battle/properties/PropertyData.h"
 #include "core/Clock.h"
+#include "physics/PhysicsManager.h"
 #include "platform/FrameLoop.h"
 #include "platform/animation/Animator.h"
 #include "platform/scene/SceneManager.h"
@@ -14,11 +15,13 @@
 #include "view/BattleViewBridge.h"
 #include "view/characters/MonoPlayer.h"
 #include "view/flow/MonoMoveableManager.h"
+#include "view/items/MonoMove.h"
 
 #include <PB_MapStationData.pb.h>
 #include <gtest/gtest.h>
 
 #include <deque>
+#include <functional>
 #include <random>
 
 namespace brigade
@@ -126,45 +129,74 @@ public:
 
 class FrameRates : public testing::TestWithParam<int>
 {
+protected:
+    void Play(double seconds, const std::function<void()>& afterFrame) const
+    {
+        for (long frame = std::lround(seconds * GetParam()); frame > 0 && !HasFatalFailure(); --frame)
+        {
+            LockStepManager::Instance()->Update();
+            FrameLoop::Run(1.0 / GetParam());
+            afterFrame();
+        }
+    }
 };
 
 TEST_P(FrameRates, WithoutAServerTheChefRunsSmoothlyAndLightsWhatAPressReaches)
 {
     SteeredBattle battle;
-    const auto play = [&](double seconds, const auto& afterFrame)
+    const auto expectHighlight = [&]
     {
-        for (long frame = std::lround(seconds * GetParam()); frame > 0; --frame)
-        {
-            LockStepManager::Instance()->Update();
-            FrameLoop::Run(1.0 / GetParam());
-            const MonoMoveable* const lit = battle.Own().GetSelectedStation();
-            const Station* const reached = battle.Chef().GetHighLightTarget();
-            ASSERT_EQ(lit ? lit->BindGuid : 0, reached ? reached->GetGuid() : 0);
-            afterFrame();
-        }
+        const MonoMoveable* const lit = battle.Own().GetSelectedStation();
+        const Station* const reached = battle.Chef().GetHighLightTarget();
+        ASSERT_EQ(lit ? lit->BindGuid : 0, reached ? reached->GetGuid() : 0);
     };
-    play(4, [] {});
+    Play(4, expectHighlight);
     battle.Steer(0, 1);
-    play(1, [] {});
+    Play(1, expectHighlight);
 
     // Along the counter.
     battle.Steer(1, 0);
-    play(0.2, [] {});
+    Play(0.2, expectHighlight);
     const Station* const first = battle.Chef().GetHighLightTarget();
     float before = battle.Own().Position().x;
-    play(0.6,
+    Play(0.6,
          [&]
          {
              const float now = battle.Own().Position().x;
              EXPECT_NEAR((now - std::exchange(before, now)) * static_cast<float>(GetParam()), 4, 1) << "units a second";
              EXPECT_LT(battle.Lead(), 0.22f);
+             expectHighlight();
          });
     EXPECT_NE(battle.Chef().GetHighLightTarget(), first);
 
     // A replay in fast motion.
     EngineBattle::Instance()->SetFrameSpeed(8);
     battle.Steer(-1, 0);
-    play(0.12, [&] { EXPECT_LT(battle.Lead(), 1); });
+    Play(0.12, [&] { EXPECT_LT(battle.Lead(), 1); });
+}
+
+TEST_P(FrameRates, WithoutAServerAPassengerRestsOnTheFerry)
+{
+    SteeredBattle battle({.stage = Stages::School});
+    const MonoMove* ferry = nullptr;
+    for (const auto& [guid, view] : MonoMoveableManager::Instance()->All())
+        if (const auto* const item = dynamic_cast<const MonoMove*>(view.get()); item && !ferry)
+            ferry = item;
+    ASSERT_TRUE(ferry);
+    battle.Chef().SetPosition(ferry->LogicSelf()->Position());
+    PhysicsManager::Instance()->NotifyRefreshContact();
+    Play(2, [] {});
+
+    const auto lead = [&] { return battle.Own().Position() - ferry->Position(); };
+    const Vector3 start = ferry->Position(), seat = lead();
+    float farthest = 0;
+    Play(4,
+         [&]
+         {
+             EXPECT_LT(Length(lead() - seat), 0.005f);
+             farthest = std::max(farthest, Length(ferry->Position() - start));
+         });
+    EXPECT_NEAR(farthest, 3, 0.1);
 }
 
 INSTANTIATE_TEST_SUITE_P(Prediction, FrameRates, testing::Values(30, 60, 144));

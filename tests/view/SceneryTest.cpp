@@ -3,6 +3,7 @@
 #include "battle/entities/MoveableManager.h"
 #include "battle/stages/TeamController.h"
 #include "battle/stages/TeamManager.h"
+#include "core/Clock.h"
 #include "events/EventBus.h"
 #include "events/EventToView.h"
 #include "framework/resources/ResManager.h"
@@ -98,13 +99,24 @@ TEST_F(Scenery, TheTrainSoundsAndTurnsItsWheelsWhileItRuns)
     }
     EXPECT_GT(wheel.LocalEulerAngles().z, 10);
     EXPECT_TRUE(IsHeard(Rolling));
+    const auto expectRest = [&]
+    {
+        const Vector3 rest = wheel.LocalEulerAngles();
+        Frames(5);
+        EXPECT_EQ(wheel.LocalEulerAngles(), rest);
+    };
+    Clock::SetTimeScale(0);
+    expectRest();
+    Clock::SetTimeScale(1);
 
     battle->Play(Seconds(3.5));
     EXPECT_NEAR(Train().Position().x, 15, 0.01);
     EXPECT_FALSE(IsHeard(Rolling));
-    const Vector3 rest = wheel.LocalEulerAngles();
-    battle->Play(5);
-    EXPECT_EQ(wheel.LocalEulerAngles(), rest);
+    expectRest();
+
+    Train().OnItemMoving(true);
+    EngineBattle::Instance()->EndBattle();
+    expectRest();
 }
 
 TEST_F(Scenery, TheTrainsScheduleLoopsAndLeavesNoSoundBehind)

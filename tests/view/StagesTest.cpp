@@ -75,12 +75,10 @@ std::string MismatchOf(AbstractMoveable& object, std::map<int, int>& stepsAwayBy
         return "";
     const Vector3 offset = view->Position() - object.Position().GetVector();
     const float distance = std::hypot(offset.x, offset.z);
-    if (!object.Is<Character>())
-        return distance <= 0.01F ? "" : fmt::format("is {} away", distance);
 
-    // A chef's model trails its body a little, and glides for a few steps when a new round puts the body elsewhere.
+    // A model trails its object a little, and a chef's glides for a few steps when a new round puts the body elsewhere.
     int& stepsAway = stepsAwayByGuid[object.GetGuid()];
-    stepsAway = distance <= 0.5F ? 0 : stepsAway + 1;
+    stepsAway = distance <= 0.25F ? 0 : stepsAway + 1;
     return stepsAway <= 4 ? "" : fmt::format("stays {} away", distance);
 }
 

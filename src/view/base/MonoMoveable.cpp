@@ -141,6 +141,8 @@ void MonoMoveable::SetMonoParent(MonoContainer* parent, MonoContainer* root)
 
 void MonoMoveable::SetParent(Transform* parent, bool worldPositionStays)
 {
+    if (!worldPositionStays)
+        StopGliding();
     if (!parent)
         mViewRotation = FromEuler({0, Rotation().y, 0});
     transform->SetParent(parent, worldPositionStays);

@@ -7,6 +7,8 @@
 #include "platform/scene/VectorMath.h"
 #include "view/prediction/MonoPredictableManager.h"
 
+#include <algorithm>
+
 namespace brigade
 {
 
@@ -43,6 +45,7 @@ void MonoPredictable::SetPredictionEnable(bool enable)
     }
 
     PredictableNode = enable;
+    StopGliding();
     if (enable)
         MonoPredictableManager::Instance()->Add(this);
     else
@@ -67,6 +70,7 @@ void MonoPredictable::ClearPredictionData()
     RealPositionPrevious = {};
     RealPositionUpdateFrame = 0;
     PredictionViewQueue.clear();
+    StopGliding();
 }
 
 void MonoPredictable::OnPredictionAxisBegin()
@@ -103,20 +107,59 @@ Vector3 MonoPredictable::GetPredictionAxis() const
 
 void MonoPredictable::SetPosition(FPVector position)
 {
+    constexpr float LongestStep = 0.3F;
+
+    const Vector3 next = position.GetVector();
     if (PredictableNode)
+    {
         RecordPosition(position);
-    if (!PredictableNode || PredictionViewQueue.empty())
-        transform->SetPosition(position.GetVector());
+        if (!PredictionViewQueue.empty())
+            return;
+    }
+    else if (Length(next - (mGlide ? mGlide->position : transform->Position())) < LongestStep)
+    {
+        mGlide = {next, mGlide ? mGlide->rotation : transform->Rotation()};
+        return;
+    }
+    StopGliding();
+    transform->SetPosition(next);
+}
+
+void MonoPredictable::Glide()
+{
+    constexpr float Arrived = 0.0001F;
+
+    if (!mGlide || !transform)
+        return;
+    SmoothTowards(mGlide->position);
+    TurnTowards(mGlide->rotation);
+    if (Length(transform->Position() - mGlide->position) < Arrived)
+        StopGliding();
+}
+
+void MonoPredictable::StopGliding()
+{
+    if (!mGlide)
+        return;
+    if (transform)
+        transform->SetRotation(mGlide->rotation);
+    mGlide.reset();
+    PositionDampVelocity = {};
 }
 
 void MonoPredictable::SetRotation(FP angle)
 {
     const Vector3 angles = transform->EulerAngles();
-    transform->SetEulerAngles({angles.x, angle.AsFloat(), angles.z});
+    const Quaternion next = FromEuler({angles.x, angle.AsFloat(), angles.z});
+    if (mGlide)
+        mGlide->rotation = next;
+    else
+        transform->SetRotation(next);
 }
 
 void MonoPredictable::SetForcePosition(FPVector position)
 {
+    StopGliding();
     RealPositionCurrent = position.GetVector();
     transform->SetPosition(RealPositionCurrent);
 }
@@ -128,7 +171,7 @@ void MonoPredictable::SetForceRotation(FP angle)
 
 void MonoPredictable::SetLocalPosition(Vector3 position)
 {
-    if (!PredictionViewQueue.empty() || !transform->Parent())
+    if (mGlide || !PredictionViewQueue.empty() || !transform->Parent())
         return;
     transform->SetLocalPosition(position);
     RealPositionCurrent = transform->Position();
@@ -137,8 +180,10 @@ void MonoPredictable::SetLocalPosition(Vector3 position)
 void MonoPredictable::AppendPosition(Vector3 position)
 {
     RealPositionCurrent = {position.x, RealPositionCurrent.y + position.y, position.z};
-    if (PredictionViewQueue.empty())
-        transform->SetPosition(RealPositionCurrent);
+    if (!PredictionViewQueue.empty())
+        return;
+    StopGliding();
+    transform->SetPosition(RealPositionCurrent);
 }
 
 void MonoPredictable::RecordPosition(FPVector position)
@@ -164,6 +209,12 @@ void MonoPredictable::SmoothTowards(Vector3 target)
     const bool overshoots = Dot(offset, nextOffset) < 0;
     PositionDampVelocity = overshoots ? Vector3{} : (PositionDampVelocity - pull * omega) * decay;
     transform->SetPosition(overshoots ? target : target + nextOffset);
+}
+
+void MonoPredictable::TurnTowards(Quaternion target)
+{
+    constexpr float TurnRate = 25;
+    transform->SetRotation(Lerp(transform->Rotation(), target, std::min(Clock::DeltaTime() * TurnRate, 1.0F)));
 }
 
 void MonoPredictable::ForgetDeltaWhenStill()

@@ -3,6 +3,7 @@
 #include "fixedpoint/FPVector.h"
 #include "view/base/MonoEventable.h"
 #include "view/base/PredictionViewData.h"
+#include <optional>
 #include <vector>
 
 namespace brigade
@@ -36,13 +37,16 @@ public:
 
     // Placement
 
+    /// The model glides there, so that it moves in every frame, unless that is further than a step goes.
     virtual void SetPosition(FPVector position);
+    /// Moves a gliding model for one frame.
+    void Glide();
     /// Sets the yaw in degrees.
     virtual void SetRotation(FP angle);
     /// Jumps there in every mode.
     virtual void SetForcePosition(FPVector position);
     virtual void SetForceRotation(FP angle);
-    /// Does nothing without a parent, or while predicted moves are queued.
+    /// Does nothing without a parent, while the model glides, or while predicted moves are queued.
     void SetLocalPosition(Vector3 position);
     /// Takes x and z as they are, and adds y to the recorded height.
     void AppendPosition(Vector3 position);
@@ -54,6 +58,10 @@ protected:
     void ForgetDeltaWhenStill();
     /// Moves the model for one frame on a critically damped spring.
     void SmoothTowards(Vector3 target);
+    /// Turns the model for one frame.
+    void TurnTowards(Quaternion target);
+    /// Leaves the model where it is.
+    void StopGliding();
 
     std::vector<PredictionViewData> PredictionViewQueue; ///< oldest first
     bool PredictableNode = false;                        ///< registered with the prediction manager
@@ -62,6 +70,14 @@ protected:
     int RealPositionUpdateFrame = 0;                     ///< the step in which that was taken
     Vector3 PositionDampVelocity;
     float PositionSmoothDampTime = 0.04F;
+
+private:
+    struct Pose
+    {
+        Vector3 position;
+        Quaternion rotation;
+    };
+    std::optional<Pose> mGlide; ///< where the simulation has it, until the model is there too
 };
 
 } // namespace brigade

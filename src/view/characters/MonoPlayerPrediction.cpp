@@ -213,13 +213,11 @@ void MonoPlayer::OnPredictionAxisEnd()
 
 void MonoPlayer::OnFlowTransform()
 {
-    constexpr float TurnRate = 25;
-
     if (!mCharacterController || !transform)
         return;
     const Vector3 capsule = mCharacterController->GetTransform().Position();
     SmoothTowards({capsule.x, RealPositionCurrent.y, capsule.z});
-    transform->SetRotation(Lerp(transform->Rotation(), mRealRotation, std::min(Clock::DeltaTime() * TurnRate, 1.0f)));
+    TurnTowards(mRealRotation);
 }
 
 void MonoPlayer::OnPredictionButtonADown()

@@ -5,7 +5,7 @@
 namespace brigade
 {
 
-/// The view of an item that travels, such as a platform. Its movement is smoothed while prediction is on.
+/// The view of an item that travels, such as a platform.
 class MonoMove : public MonoItem
 {
 public:

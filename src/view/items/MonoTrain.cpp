@@ -137,12 +137,10 @@ void MonoTrain::Update()
 {
     MonoMove::Update();
     mStarted = mStarted || HasStageStarted();
-    if (!mStarted)
+    if (!mStarted || Clock::DeltaTime() == 0 || EngineBattle::Instance()->GetEnginePeriod() == EnginePeriod::Settle)
         return;
     if (mIsMove)
         UpdateWheels();
-    if (EngineBattle::Instance()->GetEnginePeriod() == EnginePeriod::Settle)
-        return;
 
     const float time = mRunTime + Clock::DeltaTime() * 1000;
     TrainStart(mRunTime, time);

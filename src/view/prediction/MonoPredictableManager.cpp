@@ -4,6 +4,7 @@
 #include "events/EventToView.h"
 #include "view/camera/CameraControl.h"
 #include "view/characters/MonoPlayer.h"
+#include "view/flow/MonoMoveableManager.h"
 
 namespace brigade
 {
@@ -58,6 +59,8 @@ void MonoPredictableManager::OnAxisViewPredictionEnd()
 
     for (MonoPlayer* const chef : mPlayerPredictions)
         chef->OnFlowTransform();
+    for (const auto& [guid, view] : MonoMoveableManager::Instance()->All())
+        view->Glide();
     CameraControl::Instance()->SelfUpdate();
 }
 

@@ -13,7 +13,7 @@ class MonoPlayer;
 class MonoPredictable;
 
 /// Turns the lockstep clock's three events into the prediction of the registered views: begin queues a move, revise
-/// confirms one, end replays the rest. In every mode the end also moves the chefs' models, and then the camera.
+/// confirms one, end replays the rest. In every mode the end also moves the models that glide, and then the camera.
 class MonoPredictableManager : public Singleton<MonoPredictableManager>
 {
 public:
