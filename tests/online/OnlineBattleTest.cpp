@@ -436,13 +436,25 @@ TEST_F(Online, AnAccountMovesToTheDeviceThatLoggedInLast)
     ClientProcess& first = *players[0];
     ClientProcess& second = game->Start(first.Name());
     game->Ask(second, R"(lua local Dialog, Profile = require("@Lua.ui.dialog"), require("@Lua.core.profile")
+                             local Server = require("@Lua.online.server")
                              Profile.skipsTutorial = false
-                             questions, ask = 0, Dialog.Ask
-                             function Dialog.Ask(...) questions = questions + 1 ask(...) end)");
+                             offers, ask = 0, Dialog.Ask
+                             function Dialog.Ask(text, ...)
+                                 offers = offers + (text == "tutorial_offer" and 1 or 0)
+                                 ask(text, ...)
+                             end
+                             gateway, Server.Gateway = Server.Gateway, function() return "127.0.0.1", 1 end)");
     game->Ask(first, "expect RET_DUP_LOGIN");
+
+    // The server answers at the second attempt.
+    game->Ask(second, "expect ConnectError");
     players = {&LogIn(second)};
+    EXPECT_THAT(game->AwaitText(second, "Dialog/Card"), HasSubstr("does not answer"));
+    game->Run(0.5);
+    game->Ask(second, R"(lua require("@Lua.online.server").Gateway = gateway)");
+    game->Click(second, "Dialog/Yes");
     AwaitControl(second);
-    EXPECT_EQ(game->Ask(second, "lua return questions"), "0") << "the battle comes before the tutorial";
+    EXPECT_EQ(game->Ask(second, "lua return offers"), "0") << "the battle comes before the tutorial";
 
     AwaitPlace(first, Place::Lobby);
     EXPECT_THAT(game->AwaitText(first, "Dialog/Card"), HasSubstr("on another device"));
