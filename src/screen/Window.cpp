@@ -26,11 +26,13 @@ bool StartVideo(const char* driver)
 /// The size that is asked for, or what of it a smaller display has room for, in the same proportions.
 SDL_Point FittingSize(const Window::Options& options)
 {
+    constexpr int TitleBar = 40; // its height is only known once there is a window
+
     SDL_Rect room;
     if (Window::IsOffscreen() || SDL_GetDisplayUsableBounds(0, &room) != 0)
         return {options.width, options.height};
-    const double scale =
-        std::min({1.0, static_cast<double>(room.w) / options.width, static_cast<double>(room.h) / options.height});
+    const double scale = std::min(
+        {1.0, static_cast<double>(room.w) / options.width, static_cast<double>(room.h - TitleBar) / options.height});
     return {static_cast<int>(options.width * scale), static_cast<int>(options.height * scale)};
 }
 
