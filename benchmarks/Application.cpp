@@ -16,6 +16,7 @@
 #include <chrono>
 #include <ctime>
 #include <fstream>
+#include <memory>
 #include <numeric>
 #include <optional>
 
@@ -98,7 +99,8 @@ void Run()
 {
     constexpr int FirstStage = 1001, Stages = 7, Battles = 20;
     fmt::print("{:<24}{:6.0f} ms\n", "process start", TimeSinceStart().count());
-    Measure("window", [] { Screen::Open(); });
+    std::unique_ptr<Screen> screen; // kept, since a software rasteriser makes some loads dearer
+    Measure("window", [&] { screen = Screen::Open(); });
     std::optional<RunningApp> app;
     Measure("start to login", [&] { app.emplace().WaitForState("GameLogin"); });
     app->Click("Guest");

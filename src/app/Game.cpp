@@ -135,7 +135,12 @@ Game::~Game()
 
 bool Game::IsLoading()
 {
-    return !GameStateManager::Instance()->GetCurState() || LoadingScene::Instance()->IsLoading() || IsCatchingUp();
+    return !GameStateManager::Instance()->GetCurState() || LoadingScene::Instance()->IsLoading();
+}
+
+bool Game::HasPendingWork()
+{
+    return (IsLoading() && !LoadingScene::Instance()->IsWaitingForPlayers()) || IsCatchingUp();
 }
 
 } // namespace brigade

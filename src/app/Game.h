@@ -17,8 +17,12 @@ public:
     Game(const Game&) = delete;
     Game& operator=(const Game&) = delete;
 
-    /// Whether the player waits for what further frames bring on: the start, a loading, or a battle that catches up.
+    /// From the start to the first state, and while a loading runs.
     static bool IsLoading();
+
+    /// Whether further frames would end a wait sooner: a loading, or a battle that catches up; but not while the server
+    /// waits for other players.
+    static bool HasPendingWork();
 
 private:
     struct Services;

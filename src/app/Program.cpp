@@ -54,8 +54,7 @@ std::chrono::nanoseconds FrameTime()
 void RunFrames(Screen& screen)
 {
     using Time = std::chrono::steady_clock;
-    // Most frames of a loading only ask whether it has gone on.
-    constexpr auto ShortestFrame = std::chrono::milliseconds(2);
+    constexpr auto ShortestFrame = std::chrono::milliseconds(2); // limits the CPU load of polling
 
     for (Time::time_point picture = Time::now(); screen.PollEvents() && !Lifecycle::IsQuitting;)
     {
@@ -64,21 +63,23 @@ void RunFrames(Screen& screen)
         if (isRunning)
             FrameLoop::Run();
 
-        // Whoever waits for a loading does not wait for its pictures as well.
-        const bool isLoading = isRunning && Game::IsLoading();
-        if (isLoading && Time::now() < picture)
+        // While work is pending, runs frames between pictures.
+        const bool hasWork = isRunning && Game::HasPendingWork();
+        if (hasWork && Time::now() < picture)
         {
             std::this_thread::sleep_until(start + ShortestFrame);
             continue;
         }
 
-        if (!Lifecycle::IsPaused)
+        if (Game::IsLoading())
+            screen.RestartQuality();
+        if (!Lifecycle::IsPaused && !screen.IsCovered())
             screen.Draw();
-        // A late picture is not made up for by early ones. A loading gets the whole time between two.
+        // No burst of pictures after a late one. Pending work gets the whole time between two.
         const Time::time_point now = Time::now();
         const auto frame = FrameTime();
-        picture = isLoading ? now + frame : std::max(picture + frame, now);
-        if (!isLoading)
+        picture = hasWork ? now + frame : std::max(picture + frame, now);
+        if (!hasWork)
             std::this_thread::sleep_until(picture);
     }
 }

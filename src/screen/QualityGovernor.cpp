@@ -1,6 +1,7 @@
 #include "screen/QualityGovernor.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace brigade
 {
@@ -14,18 +15,23 @@ void QualityGovernor::Report(double seconds)
     std::ranges::sort(mTimes);
     const double median = mTimes[mTimes.size() / 2];
 
+    // An attempt that fails has the next one wait longer, so that the picture does not flicker between two levels.
+    constexpr int Longest = 256;
+    if (mTrialRounds > 0 && --mTrialRounds == 0)
+        mPatience = 1;
+
     mEasyRounds = median < Budget / 2 ? mEasyRounds + 1 : 0;
     if (median > Budget && mLevel + 1 < std::ssize(Levels))
     {
-        // Each attempt waits longer than the last, so that the picture does not flicker between two levels.
-        constexpr int MostPatience = 512;
         ++mLevel;
-        mPatience = std::min(mPatience * 2, MostPatience);
+        if (std::exchange(mTrialRounds, 0) > 0)
+            mPatience = std::min(mPatience * 4, Longest);
     }
     else if (mEasyRounds >= mPatience && mLevel > 0)
     {
         --mLevel;
         mEasyRounds = 0;
+        mTrialRounds = Longest;
     }
 }
 

@@ -10,11 +10,11 @@ namespace brigade
 /// What the picture may cost.
 struct Quality
 {
-    int samples;      ///< of the anti-aliasing; 0 for none
-    int shadowTaps;   ///< of soft shadows
-    int shadowSize;   ///< texels along a side of the shadow map
-    float resolution; ///< of the 3D pass, as a part of the screen's
-    bool isCoarse;    ///< whether what is far away has fewer sides
+    int samples;       ///< of the anti-aliasing; 0 for none
+    int shadowTaps;    ///< of soft shadows
+    int shadowSize;    ///< texels along a side of the shadow map
+    float resolution;  ///< of the 3D pass, as a part of the screen's
+    bool hasLowDetail; ///< for the meshes of what is far away
 };
 
 /// Lowers the quality while frames take too long, and raises it again when there is much time to spare.
@@ -45,7 +45,8 @@ private:
     std::array<double, 7> mTimes{}; ///< judged by their median: a frame that loads or compiles does not count
     std::size_t mCount = 0;
     int mEasyRounds = 0;
-    int mPatience = 4; ///< easy rounds before a higher level is tried
+    int mPatience = 1;    ///< easy rounds before a higher level is tried
+    int mTrialRounds = 0; ///< until the level that was tried last has proved itself
 };
 
 } // namespace brigade

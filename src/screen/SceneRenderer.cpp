@@ -157,7 +157,7 @@ void SceneRenderer::CollectDrawables()
 {
     mAreDrawablesStale = false;
     Drawable::Collect(mDrawables);
-    if (!mQuality.isCoarse)
+    if (!mQuality.hasLowDetail)
         return;
 
     mViews.clear();
@@ -167,7 +167,7 @@ void SceneRenderer::CollectDrawables()
     for (Drawable& drawable : mDrawables)
         if (std::ranges::all_of(mViews, [&](const View& view)
                                 { return !view.SeesLayer(drawable.layer) || view.IsFar(drawable.bounds.centre); }))
-            drawable.mesh = &drawable.mesh->Coarse();
+            drawable.mesh = &drawable.mesh->LowDetail();
 }
 
 void SceneRenderer::UpdateLighting()

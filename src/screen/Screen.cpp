@@ -7,6 +7,7 @@
 #include "screen/DebugWindow.h"
 #include "screen/InputEvents.h"
 #include "screen/SceneRenderer.h"
+#include "screen/X11Visibility.h"
 
 #include <SDL.h>
 
@@ -34,6 +35,7 @@ Screen::Screen(std::unique_ptr<Window> window)
     : mWindow(std::move(window)), mInput(std::make_unique<InputEvents>(*mWindow)), mPasses(std::make_unique<Passes>()),
       mGovernor(Device::Current().hasSoftwareGraphics)
 {
+    X11Visibility::Watch(mWindow->Native());
 }
 
 Screen::~Screen() = default;
@@ -45,6 +47,7 @@ bool Screen::PollEvents()
     {
         if (event.type == SDL_WINDOWEVENT)
             mWindow->Measure();
+        mIsCovered = X11Visibility::IsCovered(event).value_or(mIsCovered);
         if (mPasses->debugGui && mPasses->debugGui->Handle(event))
             continue;
         mInput->Handle(event);
@@ -98,6 +101,11 @@ void Screen::DrawFrame()
 void Screen::FixQualityLevel(int level)
 {
     mFixedQuality = std::clamp<int>(level, 0, QualityGovernor::Levels.size() - 1);
+}
+
+void Screen::RestartQuality()
+{
+    mGovernor = QualityGovernor(Device::Current().hasSoftwareGraphics);
 }
 
 int Screen::DrawCalls() const

@@ -27,6 +27,9 @@ public:
     /// Takes what has happened to the window since the last call. False when it is to be closed.
     bool PollEvents();
 
+    /// Whether other windows are known to hide the whole of this one.
+    bool IsCovered() const { return mIsCovered; }
+
     /// Draws a frame and shows it.
     void Draw();
 
@@ -36,6 +39,9 @@ public:
     /// An index of QualityGovernor::Levels. Unless it is fixed, it follows the speed of a software rasteriser.
     int QualityLevel() const { return mFixedQuality.value_or(mGovernor.Level()); }
     void FixQualityLevel(int level);
+
+    /// Has the quality begin anew, since what is shown next has other costs.
+    void RestartQuality();
 
     /// Of the last frame.
     int DrawCalls() const;
@@ -54,6 +60,7 @@ private:
     std::unique_ptr<Passes> mPasses;
     QualityGovernor mGovernor;
     std::optional<int> mFixedQuality;
+    bool mIsCovered = false;
 };
 
 } // namespace brigade

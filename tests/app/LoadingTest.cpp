@@ -276,7 +276,9 @@ TEST_F(Loading, ReportsToTheServerAndWaitsUntilTheBattleHasCaughtUp)
     app->Frame();
     app->Frame(1.1);
     RunToTask(3);
+    EXPECT_TRUE(Game::HasPendingWork());
     app->Run(3);
+    EXPECT_FALSE(Game::HasPendingWork()) << "other players are awaited";
     EXPECT_THAT(TakeReportedProgress(), ElementsAre(2, 100));
     EXPECT_FLOAT_EQ(Driver().LoadValue, 6.2f / 7.2f);
 
@@ -287,21 +289,21 @@ TEST_F(Loading, ReportsToTheServerAndWaitsUntilTheBattleHasCaughtUp)
     ArriveSteps(2, 31);
     app->Run(0.2);
     EXPECT_FLOAT_EQ(Driver().LoadValue, (6.2f + 0.75f) / 7.2f);
-    EXPECT_TRUE(Game::IsLoading());
+    EXPECT_TRUE(Game::HasPendingWork());
     EXPECT_FALSE(HasViews());
 
     ArriveSteps(32, 41);
     app->Run(0.2);
     EXPECT_TRUE(HasViews());
     EXPECT_FALSE(Driver().IsLoading());
-    EXPECT_FALSE(Game::IsLoading());
+    EXPECT_FALSE(Game::HasPendingWork());
 
     // After an outage it catches up in view of the player.
     engine.SetEngineLoadingReady(false);
     ArriveSteps(43, 44);
-    EXPECT_TRUE(Game::IsLoading());
+    EXPECT_TRUE(Game::HasPendingWork());
     app->Run(0.2);
-    EXPECT_FALSE(Game::IsLoading());
+    EXPECT_FALSE(Game::HasPendingWork());
 }
 
 TEST_F(Loading, AServerThatStartsTooEarlyIsStillToldThatTheLoadingIsDone)

@@ -89,13 +89,16 @@ TEST_F(Rendering, DrawsWhereTheCameraProjects)
 
 TEST_F(Rendering, GivesFarThingsFewerSidesAtALowerQuality)
 {
-    // Of three sides, none is to the left.
-    Make(R"({"shapes": [{"disc": [2, 1], "sides": 4, "color": "#FF0000", "glow": 1}]})");
-    EXPECT_THAT(At({-1.5f, 0.5f, 0}), IsColor(Red));
+    // Turned so that the eight sides of the low detail reach less far to the right than the twelve.
+    Make(R"({"rotation": [0, 22.5, 0], "shapes": [{"disc": [4, 1], "sides": 12, "color": "#FF0000", "glow": 1}]})");
+    Make(R"({"position": [0, 2, 0], "shapes": [{"disc": [4, 1], "sides": 4, "color": "#00FF00", "glow": 1}]})");
+    const Vector3 rim{3.83f, 0.5f, 0}, corner{-3.83f, 2.5f, 0};
+    EXPECT_THAT(At(rim), IsColor(Red));
     screen->FixQualityLevel(1);
-    EXPECT_THAT(At({-1.5f, 0.5f, 0}), IsColor(Black));
+    EXPECT_THAT(At(rim), IsColor(Black));
+    EXPECT_THAT(At(corner), IsColor(Green)) << "a square stays one";
     camera.orthographicSize = 4;
-    EXPECT_THAT(At({-1.5f, 0.5f, 0}), IsColor(Red));
+    EXPECT_THAT(At(rim), IsColor(Red));
 }
 
 TEST_F(Rendering, ShowsTheOutsideOfMirroredMeshes)
@@ -376,11 +379,31 @@ TEST(QualityGovernor, StepsDownWhileSlowAndUpWhenThereIsTime)
     EXPECT_EQ(run(100, [](int frame) { return frame % 5 == 0 ? 1 : 0.02; }), 0) << "spikes do not count";
     EXPECT_EQ(run(500, [&](int) { return std::array{0.1, 0.05, 0.025, 0.02, 0.01}[governor.Level()]; }), 2);
     EXPECT_EQ(run(100, [](int) { return 1; }), 4);
-    EXPECT_EQ(run(2000, [](int) { return 0.005; }), 0);
+    EXPECT_EQ(run(30, [](int) { return 0.005; }), 0);
+}
 
-    governor = QualityGovernor(true);
+TEST(QualityGovernor, TriesAHigherLevelMoreRarelyTheMoreOftenThatFails)
+{
+    QualityGovernor governor(true);
     EXPECT_EQ(governor.Level(), 4);
-    EXPECT_EQ(run(120, [](int) { return 0.005; }), 0);
+    const auto changes = [&](int frames)
+    {
+        int count = 0;
+        for (int frame = 0, level = governor.Level(); frame < frames; ++frame, level = governor.Level())
+        {
+            governor.Report(governor.Level() < 3 ? 0.04 : 0.01);
+            count += governor.Level() != level;
+        }
+        return count;
+    };
+    EXPECT_GT(changes(1000), 4);
+    EXPECT_LE(changes(1000), 2);
+
+    // A level that lasts ends the caution.
+    for (int frame = 0; frame < 5000; ++frame)
+        governor.Report(0.01);
+    EXPECT_EQ(governor.Level(), 0);
+    EXPECT_GT(changes(1000), 4);
 }
 
 } // namespace brigade

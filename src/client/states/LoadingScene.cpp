@@ -39,6 +39,7 @@ namespace
 constexpr int LoadingPanel = 10002104;
 constexpr int BattleLoadingPanel = 10002105;
 constexpr std::string_view FailureTip = "Loading_Failed";
+constexpr int NotReady = -1; ///< of EngineBattle::CheckLoadingReady
 
 Routine<> ReturnToLobbyLater()
 {
@@ -213,9 +214,14 @@ Routine<> LoadingScene::CoPreloadResource()
         SetStep(mStep + 1);
 }
 
+bool LoadingScene::IsWaitingForPlayers() const
+{
+    constexpr float ServerAnswerSeconds = 0.5f;
+    return mIsLoading && mWaitTime > ServerAnswerSeconds && EngineBattle::Instance()->CheckLoadingReady() == NotReady;
+}
+
 void LoadingScene::PollBattle()
 {
-    constexpr int NotReady = -1;
     const int behind = EngineBattle::Instance()->CheckLoadingReady();
     if (behind < NotReady || behind == 0 || GameLoading::FlagLostConnect)
         SetStep(mStep + 1);

@@ -24,6 +24,9 @@ public:
     /// From the first task on; so not yet in the frame of StartLoad.
     bool IsLoading() const { return mIsLoading; }
 
+    /// Whether the battle is ready here, and the server has yet to start it.
+    bool IsWaitingForPlayers() const;
+
     /// The index of the current task.
     int Step() const { return mStep; }
 

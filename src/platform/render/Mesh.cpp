@@ -4,6 +4,7 @@
 #include "platform/render/Shapes.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace brigade
 {
@@ -11,6 +12,19 @@ namespace brigade
 std::shared_ptr<Mesh> Mesh::Read(const JsonValue& shapes)
 {
     return ShapeReader::ReadShapes(shapes);
+}
+
+const Mesh& Mesh::LowDetail() const
+{
+    if (const auto make = std::exchange(mMakeLowDetail, nullptr))
+        mLowDetail = std::make_shared<Mesh>(make());
+    return mLowDetail ? *mLowDetail : *this;
+}
+
+void Mesh::SetLowDetail(std::function<Mesh()> make)
+{
+    mMakeLowDetail = std::move(make);
+    mLowDetail = nullptr;
 }
 
 const Mesh& Mesh::StandIn()

@@ -7,6 +7,7 @@
 #include "platform/scene/Affine.h"
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
 #include <vector>
@@ -56,9 +57,10 @@ public:
     /// Makes one of a list of shapes: see ShapeReader.
     static std::shared_ptr<Mesh> Read(const JsonValue& shapes);
 
-    /// The copy with fewer sides, which is made where there is no graphics card; else the mesh itself.
-    const Mesh& Coarse() const { return mCoarse ? *mCoarse : *this; }
-    void SetCoarseCopy(std::shared_ptr<const Mesh> copy) { mCoarse = std::move(copy); }
+    /// The lower level of detail, for what is far away; the mesh itself when there is none. Made when it is first asked
+    /// for.
+    const Mesh& LowDetail() const;
+    void SetLowDetail(std::function<Mesh()> make);
 
     /// The plain cube that is drawn in place of a missing mesh.
     static const Mesh& StandIn();
@@ -101,7 +103,8 @@ private:
 
     std::vector<Vertex> mVertices;
     std::vector<std::uint32_t> mIndices;
-    std::shared_ptr<const Mesh> mCoarse;
+    mutable std::function<Mesh()> mMakeLowDetail;
+    mutable std::shared_ptr<const Mesh> mLowDetail;
     bool mIsTranslucent = false;
     unsigned mPatterns = 0;
     mutable Sphere mBounds;

@@ -16,7 +16,7 @@ const std::shared_ptr<Mesh>& MeshRenderer::OwnMesh()
     if (!mOwnsMesh)
     {
         mMesh = mMesh ? std::make_shared<Mesh>(*mMesh) : std::make_shared<Mesh>();
-        mMesh->SetCoarseCopy(nullptr);
+        mMesh->SetLowDetail(nullptr);
     }
     mOwnsMesh = true;
     return mMesh;

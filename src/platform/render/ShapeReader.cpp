@@ -9,7 +9,9 @@
 #include <algorithm>
 #include <cmath>
 #include <exception>
+#include <functional>
 #include <stdexcept>
+#include <utility>
 
 namespace brigade
 {
@@ -51,82 +53,35 @@ Finish FinishOf(const JsonValue& shape, Finish finish)
     return finish;
 }
 
-/// The mesh of the one shape that the entry names, and its placement within the entry.
-std::optional<Mesh> MakeShape(const JsonValue& shape, Affine& placement, float roundness)
-{
-    const auto has = [&](std::string_view key) { return Json::Find(shape, key) != nullptr; };
-
-    // Small shapes get fewer sides: most of a kitchen's triangles would be smaller than a pixel.
-    const float scale = std::max(Length(placement.x), Length(placement.z));
-    const auto sides = [&](float radius)
-    {
-        const float size = radius * scale;
-        const int usual = size > 0.25f ? 20 : size > 0.15f ? 16 : size > 0.08f ? 12 : size > 0.035f ? 8 : 6;
-        return std::clamp<int>(std::lround(roundness * ShapeValue<float>(shape, "sides", usual)), 3, 128);
-    };
-
-    if (has("box"))
-        return Shapes::Box(ShapeValue<Vector3>(shape, "box"), ShapeValue(shape, "round", 0.03f));
-    if (has("quad"))
-        return Shapes::Quad(ShapeValue<Vector2>(shape, "quad"));
-    if (has("prism"))
-        return Shapes::Prism(ShapeValue<std::vector<Vector2>>(shape, "prism"), ShapeValue(shape, "depth", 0.05f));
-    if (has("ball"))
-    {
-        const auto radii = ShapeValue<Vector3>(shape, "ball");
-        placement = placement * Affine::Of({}, {}, radii);
-        return Shapes::Ball(sides(std::max({radii.x, radii.y, radii.z})));
-    }
-    if (has("disc"))
-    {
-        const auto [radius, height] = ShapeValue<Vector2>(shape, "disc");
-        return Shapes::Disc(radius, height, sides(radius));
-    }
-    if (has("cone"))
-    {
-        const auto [radius, height] = ShapeValue<Vector2>(shape, "cone");
-        const Vector2 profile[] = {{0, 0}, {radius, 0}, {radius, 0}, {radius * 0.1f, height * 0.92f}, {0, height}};
-        return Shapes::Lathe(profile, sides(radius));
-    }
-    if (has("ring"))
-    {
-        const auto [radius, thickness] = ShapeValue<Vector2>(shape, "ring");
-        return Shapes::Ring(radius, thickness, sides(radius + thickness));
-    }
-    if (has("capsule"))
-    {
-        const auto radius = ShapeValue<float>(shape, "capsule");
-        const auto from = ShapeValue<Vector3>(shape, "from");
-        const Vector3 way = ShapeValue<Vector3>(shape, "to") - from;
-        placement = placement * Affine::Of(from, LookRotation(way) * FromEuler({90, 0, 0}));
-        return Shapes::Capsule(radius, Length(way), sides(radius));
-    }
-    if (has("lathe"))
-    {
-        const auto profile = ShapeValue<std::vector<Vector2>>(shape, "lathe");
-        float widest = 0;
-        for (const Vector2 point : profile)
-            widest = std::max(widest, point.x);
-        return Shapes::Lathe(profile, sides(widest));
-    }
-    return std::nullopt;
-}
-
 } // namespace
+
+struct ShapeReader::Part
+{
+    std::function<Mesh(int sides)> make{};
+    int sides = 0;    ///< only of round shapes
+    int lowSides = 0; ///< at the low level of detail
+    Affine placement{};
+    Finish finish{};
+};
+
+ShapeReader::ShapeReader() = default;
+ShapeReader::~ShapeReader() = default;
 
 std::shared_ptr<Mesh> ShapeReader::ReadShapes(const JsonValue& shapes)
 {
-    const auto read = [&](float roundness)
-    {
-        ShapeReader reader;
-        reader.mRoundness = roundness;
-        reader.AddList(shapes, {});
-        return reader.mMesh;
-    };
-    auto mesh = read(1);
-    if (Device::Current().hasSoftwareGraphics)
-        mesh->SetCoarseCopy(read(0.7f));
-    return mesh;
+    ShapeReader reader;
+    reader.AddList(shapes, {});
+    const auto isRound = [](const Part& part) { return part.lowSides < part.sides; };
+    if (Device::Current().hasSoftwareGraphics && std::ranges::any_of(reader.mParts, isRound))
+        reader.mMesh->SetLowDetail(
+            [parts = std::move(reader.mParts)]
+            {
+                Mesh mesh;
+                for (const Part& part : parts)
+                    mesh.Append(part.make(part.lowSides), part.placement, part.finish);
+                return mesh;
+            });
+    return reader.mMesh;
 }
 
 std::shared_ptr<Mesh> ShapeReader::ReadModel(const JsonValue& node)
@@ -193,9 +148,8 @@ void ShapeReader::AddCopies(const JsonValue& shape, Context context)
 
 void ShapeReader::AddContent(const JsonValue& shape, const Context& context)
 {
-    Affine placement = context.placement;
-    if (const auto mesh = MakeShape(shape, placement, mRoundness))
-        mMesh->Append(*mesh, placement, context.finish);
+    if (Part part = PartOf(shape, context); part.make)
+        AddPart(std::move(part));
     if (const JsonValue* const shapes = Json::Find(shape, "shapes"))
         AddList(*shapes, context);
     if (const JsonValue* const path = Json::Find(shape, "model"))
@@ -206,12 +160,91 @@ void ShapeReader::AddContent(const JsonValue& shape, const Context& context)
     }
 }
 
+ShapeReader::Part ShapeReader::PartOf(const JsonValue& shape, const Context& context)
+{
+    Part part{.placement = context.placement, .finish = context.finish};
+    const auto has = [&](std::string_view key) { return Json::Find(shape, key) != nullptr; };
+    const auto setSides = [&](float radius)
+    {
+        // Small shapes get fewer sides: most of a kitchen's triangles would be smaller than a pixel.
+        const Affine& placement = context.placement;
+        const float size = radius * std::max(Length(placement.x), Length(placement.z));
+        const int usual = size > 0.25f ? 20 : size > 0.15f ? 16 : size > 0.08f ? 12 : size > 0.035f ? 8 : 6;
+        part.sides = std::clamp<int>(std::lround(ShapeValue<float>(shape, "sides", usual)), 3, 128);
+
+        // What was given few sides is meant to have corners.
+        const int fewest = has("sides") ? std::min(part.sides, 8) : 3;
+        part.lowSides = std::max<int>(fewest, std::lround(0.7f * part.sides));
+    };
+
+    if (has("box"))
+        part.make = [size = ShapeValue<Vector3>(shape, "box"), radius = ShapeValue(shape, "round", 0.03f)](int)
+        { return Shapes::Box(size, radius); };
+    else if (has("quad"))
+        part.make = [size = ShapeValue<Vector2>(shape, "quad")](int) { return Shapes::Quad(size); };
+    else if (has("prism"))
+        part.make = [corners = ShapeValue<std::vector<Vector2>>(shape, "prism"),
+                     depth = ShapeValue(shape, "depth", 0.05f)](int) { return Shapes::Prism(corners, depth); };
+    else if (has("ball"))
+    {
+        const auto radii = ShapeValue<Vector3>(shape, "ball");
+        part.placement = part.placement * Affine::Of({}, {}, radii);
+        setSides(std::max({radii.x, radii.y, radii.z}));
+        part.make = Shapes::Ball;
+    }
+    else if (has("disc"))
+    {
+        const auto size = ShapeValue<Vector2>(shape, "disc");
+        setSides(size.x);
+        part.make = [size](int sides) { return Shapes::Disc(size.x, size.y, sides); };
+    }
+    else if (has("cone"))
+    {
+        const auto [radius, height] = ShapeValue<Vector2>(shape, "cone");
+        setSides(radius);
+        const std::vector<Vector2> profile = {
+            {0, 0}, {radius, 0}, {radius, 0}, {radius * 0.1f, height * 0.92f}, {0, height}};
+        part.make = [profile](int sides) { return Shapes::Lathe(profile, sides); };
+    }
+    else if (has("ring"))
+    {
+        const auto size = ShapeValue<Vector2>(shape, "ring");
+        setSides(size.x + size.y);
+        part.make = [size](int sides) { return Shapes::Ring(size.x, size.y, sides); };
+    }
+    else if (has("capsule"))
+    {
+        const auto radius = ShapeValue<float>(shape, "capsule");
+        const auto from = ShapeValue<Vector3>(shape, "from");
+        const Vector3 way = ShapeValue<Vector3>(shape, "to") - from;
+        part.placement = part.placement * Affine::Of(from, LookRotation(way) * FromEuler({90, 0, 0}));
+        setSides(radius);
+        part.make = [radius, length = Length(way)](int sides) { return Shapes::Capsule(radius, length, sides); };
+    }
+    else if (has("lathe"))
+    {
+        auto profile = ShapeValue<std::vector<Vector2>>(shape, "lathe");
+        float widest = 0;
+        for (const Vector2 point : profile)
+            widest = std::max(widest, point.x);
+        setSides(widest);
+        part.make = [profile = std::move(profile)](int sides) { return Shapes::Lathe(profile, sides); };
+    }
+    return part;
+}
+
+void ShapeReader::AddPart(Part part)
+{
+    mMesh->Append(part.make(part.sides), part.placement, part.finish);
+    mParts.push_back(std::move(part));
+}
+
 void ShapeReader::AddModel(const JsonValue& path, Context context)
 {
     if (const auto model = AssetSource::Load<Blueprint>(path.Get<std::string>()))
         AddNode(model->Description(), context);
     else
-        mMesh->Append(Mesh::StandIn(), context.placement, {});
+        AddPart({.make = [](int) { return Mesh::StandIn(); }, .placement = context.placement});
 }
 
 void ShapeReader::AddNode(const JsonValue& node, Context context)

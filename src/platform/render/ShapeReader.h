@@ -4,7 +4,7 @@
 #include "platform/render/Mesh.h"
 
 #include <memory>
-#include <optional>
+#include <vector>
 
 namespace brigade
 {
@@ -21,6 +21,9 @@ public:
     static std::shared_ptr<Mesh> ReadModel(const JsonValue& node);
 
 private:
+    /// One shape of the mesh, which can be made again with other sides.
+    struct Part;
+
     /// What a shape takes over from the groups around it.
     struct Context
     {
@@ -30,17 +33,24 @@ private:
         int depth = 0;
     };
 
+    ShapeReader();
+    ~ShapeReader();
+
     void AddList(const JsonValue& shapes, const Context& context);
     void AddCopies(const JsonValue& shape, Context context);
     void AddContent(const JsonValue& shape, const Context& context);
     void AddNode(const JsonValue& node, Context context);
     void AddModel(const JsonValue& path, Context context);
 
+    /// The one shape that the entry names; without `make` when it names none.
+    static Part PartOf(const JsonValue& shape, const Context& context);
+    void AddPart(Part part);
+
     /// Counts one more entry; false when there are more than any model has.
     bool HasRoom(const Context& context);
 
     std::shared_ptr<Mesh> mMesh = std::make_shared<Mesh>();
-    float mRoundness = 1; ///< the part of their sides that round shapes get
+    std::vector<Part> mParts;
     int mEntries = 0;
     bool mIsFull = false;
 };

@@ -100,7 +100,7 @@ private:
         mStatus.place = !isLoading && state == "GameMain"   ? Place::Lobby
                         : !isLoading && state == "GamePlay" ? Place::Battle
                                                             : Place::Elsewhere;
-        mStatus.isLoading = Game::IsLoading();
+        mStatus.hasPendingWork = Game::HasPendingWork();
         mStatus.uid = PlayerInfoManager::Instance()->SelfPlayerInfo.Id;
 
         const EngineBattle& engine = *EngineBattle::Instance();

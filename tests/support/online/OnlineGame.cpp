@@ -105,7 +105,7 @@ void OnlineGame::TickVirtual()
         mClock.Advance(ServerUpdateMs);
         mServer.Update();
         if (updates > 1)
-            RunFrames([](const ClientProcess& client) { return client.Status().isLoading; });
+            RunFrames([](const ClientProcess& client) { return client.Status().hasPendingWork; });
     }
     mClock.Advance(0);
     RunFrames([](const ClientProcess&) { return true; });
@@ -135,7 +135,7 @@ void OnlineGame::TickReal(const ClientProcess* spared)
 
     for (ClientProcess& client : mClients)
     {
-        const double frame = client.Status().isLoading ? LoadingFrame : RealFrame;
+        const double frame = client.Status().hasPendingWork ? LoadingFrame : RealFrame;
         if (&client != spared && client.Collect(0) && Clock::RealTime() >= client.lastFrameAt + frame)
             OrderFrame(client);
     }
