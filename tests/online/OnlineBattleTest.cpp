@@ -11,6 +11,8 @@
 #include <gmock/gmock.h>
 #include <optional>
 #include <set>
+#include <span>
+#include <string>
 #include <vector>
 
 namespace brigade
@@ -162,6 +164,27 @@ protected:
         game->Run(3);
     }
 
+    /// A count of the player's deeds, as GameInfoRecorder keeps it on the player's own client.
+    int CountOf(const char* deed, ClientProcess& client)
+    {
+        return std::stoi(
+            game->Ask(client, fmt::format("lua return GameInfoRecorder.Instance:{}({})", deed, client.Status().uid)));
+    }
+
+    /// How fast chefs cook depends on who stands in whose way.
+    void AwaitServingOfBothTeams()
+    {
+        const auto hasCut = [&](ClientProcess* player) { return CountOf("GetFinishChop10S", *player) > 0; };
+        const auto hasServed = [&](ClientProcess* player) { return CountOf("GetFinishedOrderCount", *player) > 0; };
+        game->Await("everybody has cut food and both teams have served",
+                    [&]
+                    {
+                        return std::ranges::all_of(players, hasCut) &&
+                               std::ranges::any_of(std::span(players).first(2), hasServed) &&
+                               std::ranges::any_of(std::span(players).last(2), hasServed);
+                    });
+    }
+
     /// Changes the client's state hash for good, as a desync would.
     void Forge(ClientProcess& client) { game->Ask(client, "forge "); }
 
@@ -188,6 +211,7 @@ TEST_F(Online, FourPlayersAndAnObserverSeeOneBattle)
     const std::string followed = game->AwaitText(observer, "Follow");
     game->Click(observer, "Follow");
     EXPECT_NE(game->AwaitText(observer, "Follow"), followed);
+    AwaitServingOfBothTeams();
     Finish();
     ExpectAgreement();
 

@@ -28,6 +28,13 @@ constexpr double ClickPause = 0.8;
 constexpr double RoutinePatience = 15;
 constexpr double RandomPatience = 3;
 constexpr double SkillPause = 4;
+constexpr double BlockedPatience = 1;
+constexpr double DodgeTime = 0.6;
+
+Cell CellOf(Vector3 position)
+{
+    return {static_cast<int>(std::lround(position.x)), static_cast<int>(std::lround(position.z))};
+}
 
 } // namespace
 
@@ -64,7 +71,23 @@ void KeyboardCook::ChooseKeys(std::set<Key>& keys)
     if (!station)
         return;
     const MonoMoveable* const selected = view->GetSelectedStation();
-    const Vector3 heading = Heading(view->transform->Position(), *station, selected && selected->BindGuid == mTarget);
+    const Vector3 position = view->transform->Position();
+    Vector3 heading = Heading(position, *station, selected && selected->BindGuid == mTarget);
+
+    // Two chefs who want to pass each other in a corner would push until both give up.
+    if (heading == Vector3() || CellOf(position) != mCell)
+    {
+        mCell = CellOf(position);
+        mBlockedAt = now + BlockedPatience;
+    }
+    else if (now >= mBlockedAt)
+    {
+        mDodge = Sides[mRandom() % Sides.size()];
+        mDodgeUntil = now + DodgeTime;
+        mBlockedAt = mDodgeUntil + BlockedPatience;
+    }
+    if (now < mDodgeUntil)
+        heading = {static_cast<float>(mDodge.x), 0, static_cast<float>(mDodge.z)};
 
     // Of the eight directions, the nearest.
     const float threshold = 0.4f * std::hypot(heading.x, heading.z);
@@ -92,12 +115,12 @@ void KeyboardCook::NextErrand(const Player& chef)
     mHandsBefore = Cook::HandsOf(chef);
     mGiveUpAt = Clock::RealTime() + (hasRoutine ? RoutinePatience : RandomPatience);
     mNextClickAt = 0;
+    mRandom.discard(objects.GetPlayerSeatIndex());
     if (hasRoutine)
     {
         mTarget = objects.GetStationByKey(NextKey(objects.GetPlayerSeatIndex()))->GetGuid();
         return;
     }
-    mRandom.discard(objects.GetPlayerSeatIndex());
     mTarget = objects.GetAllStation()[mRandom() % objects.GetAllStation().size()]->GetGuid();
 }
 
@@ -117,7 +140,7 @@ const std::string& KeyboardCook::NextKey(int seat)
 
 Vector3 KeyboardCook::Heading(Vector3 position, const Station& station, bool isSelected)
 {
-    const Cell here{static_cast<int>(std::lround(position.x)), static_cast<int>(std::lround(position.z))};
+    const Cell here = CellOf(position);
     const Cell target = Walker::CellOf(station.Position());
     const bool isBeside = std::abs(here.x - target.x) + std::abs(here.z - target.z) <= 1;
     if (isBeside && isSelected)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "fixedpoint/EngineVectors.h"
+#include "plans/Cell.h"
 #include "platform/input/Key.h"
 
 #include <random>
@@ -41,6 +42,11 @@ private:
     double mGiveUpAt = 0;
     double mNextClickAt = 0;
     double mNextSkillAt = 0;
+
+    Cell mCell{}; ///< where the chef was when it last got on
+    double mBlockedAt = 0;
+    Cell mDodge{}; ///< one of the four sides
+    double mDodgeUntil = 0;
     std::set<Key> mHeld;
 };
 
