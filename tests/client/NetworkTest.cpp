@@ -232,7 +232,14 @@ TEST_F(Network, EachLobbyRequestIsAnsweredToTheScriptsOnceThoughTheStreamKeepsBr
     game.Faults(game.peer) = {.roundTripMs = 150, .jitterMs = 50, .loss = 0.1};
     const auto answerTo = [](uint64_t seq) { return Packet("proc_battle_rsp {}", "seq: " + std::to_string(seq)); };
 
-    // This server answers whatever it gets, so a request that came twice would show.
+    // This server answers whatever it gets, and at once: an answer then precedes the welcome of the next resumption, so
+    // a request that came twice would show.
+    const auto record = game.OnMessage;
+    game.OnMessage = [&](WireServer::PeerId peer, std::string_view packet, Channel channel)
+    {
+        record(peer, packet, channel);
+        Answer(Game, answerTo(game.numbers.back()));
+    };
     std::string expected;
     for (int request = 0; request < 300; ++request)
     {
@@ -244,12 +251,7 @@ TEST_F(Network, EachLobbyRequestIsAnsweredToTheScriptsOnceThoughTheStreamKeepsBr
             if (request % 13 == 0)
                 request % 2 ? game.BreakStream(game.peer) : NetworkMgr::Instance()->SwitchNetwork();
         }
-        for (int frame = 0; frame < 7; ++frame)
-        {
-            Pass(10);
-            for (const uint64_t seq : std::exchange(game.numbers, {}))
-                Answer(Game, answerTo(seq));
-        }
+        Pass(70);
     }
     EXPECT_GE(game.resumes, 8);
     EXPECT_TRUE(TakeReceived() == expected);

@@ -21,7 +21,7 @@ std::vector<int> FaultDice::DatagramDelays(const LinkFaults& faults)
     return delays;
 }
 
-int FaultDice::StreamDelay(const LinkFaults& faults, size_t bytes)
+int FaultDice::StreamDelay(const LinkFaults& faults, size_t bytes, int gapMs)
 {
     constexpr size_t SegmentSize = 1400;
     constexpr int MinTimeoutMs = 200;
@@ -30,13 +30,16 @@ int FaultDice::StreamDelay(const LinkFaults& faults, size_t bytes)
     int longestStall = 0;
     for (size_t following = bytes / SegmentSize + 1; following-- > 0;)
     {
-        // Three segments behind a lost one cause a fast retransmit. Otherwise it takes a timeout, which doubles.
+        // The acknowledgement of a later segment tells of a loss, a quarter of a round trip late in case the two were
+        // only reordered. A segment that goes alone is repeated after a timeout, which doubles from the second on.
+        const int timeout = faults.roundTripMs + MinTimeoutMs;
+        const int detection = (following > 0 ? 0 : gapMs) + faults.roundTripMs * 5 / 4;
         int stall = 0;
-        int timeout = faults.roundTripMs + MinTimeoutMs;
-        for (bool isFast = following >= 3; stall < MaxStallMs && Fraction() < faults.loss; isFast = false)
+        for (int wait = std::clamp(detection, 1, timeout); stall < MaxStallMs && Fraction() < faults.loss;)
         {
-            stall += isFast ? faults.roundTripMs : timeout;
-            timeout *= isFast ? 1 : 2;
+            stall += wait;
+            if (detection >= timeout)
+                wait = stall;
         }
         longestStall = std::max(longestStall, stall);
     }

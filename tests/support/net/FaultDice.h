@@ -19,8 +19,9 @@ public:
     /// One delay for each copy that arrives.
     std::vector<int> DatagramDelays(const LinkFaults& faults);
 
-    /// With the time that TCP needs to repair the losses. Bandwidth is endless, and no congestion window shrinks.
-    int StreamDelay(const LinkFaults& faults, size_t bytes);
+    /// With the time that TCP needs to repair the losses, when the next message follows so much later. Bandwidth is
+    /// endless, and no congestion window shrinks.
+    int StreamDelay(const LinkFaults& faults, size_t bytes, int gapMs);
 
 private:
     double Fraction() { return mRandom() / 4294967296.0; }

@@ -1,12 +1,15 @@
 #include "support/net/FaultyStream.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace brigade
 {
 
 void FaultyStream::Flush(int64_t now)
 {
-    while (IsDue(mOutgoing, now) && socket.Send({mOutgoing.front().type, mOutgoing.front().body}))
-        mOutgoing.pop_front();
+    while (IsDue(mOutgoing, now) && socket.Send({mOutgoing.queue.front().type, mOutgoing.queue.front().body}))
+        mOutgoing.queue.pop_front();
 }
 
 void FaultyStream::Poll(int64_t now, const FindFaults& findFaults)
@@ -29,19 +32,22 @@ std::optional<FaultyStream::Delayed> FaultyStream::Next(int64_t now)
 {
     if (!IsDue(mIncoming, now))
         return std::nullopt;
-    Delayed packet = std::move(mIncoming.front());
-    mIncoming.pop_front();
+    Delayed packet = std::move(mIncoming.queue.front());
+    mIncoming.queue.pop_front();
     return packet;
 }
 
-void FaultyStream::Enqueue(std::deque<Delayed>& queue, wire::Packet packet, int64_t now)
+void FaultyStream::Enqueue(Direction& direction, wire::Packet packet, int64_t now)
 {
-    queue.push_back({now + mDice.StreamDelay(*faults, packet.body.size()), packet.type, std::string(packet.body)});
+    // The next message will probably come as soon as this one came after the last.
+    const int gap = static_cast<int>(std::min<int64_t>(now - std::exchange(direction.lastAt, now), 10'000));
+    direction.queue.push_back(
+        {now + mDice.StreamDelay(*faults, packet.body.size(), gap), packet.type, std::string(packet.body)});
 }
 
-bool FaultyStream::IsDue(const std::deque<Delayed>& queue, int64_t now) const
+bool FaultyStream::IsDue(const Direction& direction, int64_t now) const
 {
-    return !queue.empty() && queue.front().dueAt <= now && IsMoving();
+    return !direction.queue.empty() && direction.queue.front().dueAt <= now && IsMoving();
 }
 
 } // namespace brigade

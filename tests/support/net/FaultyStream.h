@@ -40,21 +40,27 @@ public:
     std::optional<Delayed> Next(int64_t now);
 
     /// The news that the client has hung up, or sent what cannot be framed, has arrived behind its last packet.
-    bool IsEnded(int64_t now) const { return mEndsAt && now >= *mEndsAt && mIncoming.empty() && IsMoving(); }
+    bool IsEnded(int64_t now) const { return mEndsAt && now >= *mEndsAt && mIncoming.queue.empty() && IsMoving(); }
 
-    bool IsFlushed() const { return mOutgoing.empty() && socket.IsFlushed() && IsMoving(); }
+    bool IsFlushed() const { return mOutgoing.queue.empty() && socket.IsFlushed() && IsMoving(); }
 
     std::shared_ptr<LinkFaults> faults;
     FramedStream socket;
 
 private:
+    struct Direction
+    {
+        std::deque<Delayed> queue;
+        int64_t lastAt = 0; ///< when the last packet was sent
+    };
+
     bool IsMoving() const { return !faults->isCut && !faults->isStreamStalled; }
-    void Enqueue(std::deque<Delayed>& queue, wire::Packet packet, int64_t now);
-    bool IsDue(const std::deque<Delayed>& queue, int64_t now) const;
+    void Enqueue(Direction& direction, wire::Packet packet, int64_t now);
+    bool IsDue(const Direction& direction, int64_t now) const;
 
     FaultDice& mDice;
-    std::deque<Delayed> mIncoming;
-    std::deque<Delayed> mOutgoing;
+    Direction mIncoming;
+    Direction mOutgoing;
     std::optional<int64_t> mEndsAt;
 };
 
