@@ -204,7 +204,7 @@ TEST_F(Widgets, TheStatusPanelsButtonsShowDataOrControlsButNeverBoth)
                                                "statusButton": "Status", "controlButton": "Control"},
         "children": [{"name": "Data", "active": false}, {"name": "Controls", "active": false},
                      {"name": "Status", "Button": {}}, {"name": "Control", "Button": {}}]})");
-    const auto press = [this](const char* name)
+    const auto press = [](const char* name)
     {
         Get<Button>(name).onClick.Invoke();
         return std::pair(SceneManager::Find("Data") != nullptr, SceneManager::Find("Controls") != nullptr);

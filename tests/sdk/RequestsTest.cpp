@@ -254,7 +254,7 @@ TEST_F(Requests, ACallbackMayRepeatItsRequestAtThePriceOfToday)
     Answer("ProductsCallback", R"({"products":[{"productId":"gem","amount":5.99}]})");
     const std::string owned(100, 'x');
     XQManager::ShowWebView("", false, "",
-                           [this, owned](const XQResult&)
+                           [owned](const XQResult&)
                            {
                                XQManager::ShowWebView("", false, "", {});
                                XQManager::Pay("gem", owned, {});

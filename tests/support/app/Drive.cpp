@@ -114,7 +114,7 @@ AppOptions TakeOptions(std::vector<std::string>& words)
     {
         if (words.empty())
             throw std::invalid_argument(Usage);
-        const std::string word = words.front();
+        std::string word = words.front();
         words.erase(words.begin());
         return word;
     };

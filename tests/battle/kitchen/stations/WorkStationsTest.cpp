@@ -112,7 +112,7 @@ HugeFoodState CutPortion(Kitchen& kitchen)
 
 TEST(HugeFood, ShrinksByItsRowUnlessItIsInfinite)
 {
-    using enum HugeFoodState;
+    using enum StationHugeFood::HugeFoodState;
     const struct
     {
         std::string record;
