@@ -10,6 +10,8 @@
 
 #include <thread>
 
+#include "msg.pb.h"
+
 namespace brigade
 {
 namespace
@@ -239,12 +241,13 @@ TEST_F(SampleLobby, AGuestWalksRoundTheFurnitureToTheTappedTableAndPays)
     EXPECT_EQ(app->TextOf("Takings"), "0");
 }
 
-TEST_F(SampleLobby, AServerThatNeverAnswersHoldsNobody)
+TEST_F(SampleLobby, AServerThatNeverAnswersOrNeverEndsTheLoginHoldsNobody)
 {
     WireServer server;
+    int answers = 0;
     const auto runUntil = [&](const std::function<bool()>& isDone)
     {
-        for (int frames = 0; frames < 1500 && !isDone(); ++frames)
+        for (int frames = 0; frames < 2500 && !isDone(); ++frames)
         {
             server.Update();
             app->Frame();
@@ -262,6 +265,25 @@ TEST_F(SampleLobby, AServerThatNeverAnswersHoldsNobody)
     runUntil([&] { return app->Find("Dialog") != nullptr; });
     EXPECT_NE(app->DescribeUi().find("The server does not answer."), std::string::npos);
     EXPECT_FALSE(app->Find("Waiting"));
+
+    // This time it answers each request, but never sends the player's record.
+    server.OnMessage = [&](WireServer::PeerId peer, std::string_view packet, Channel)
+    {
+        ProtoPkg::Msg msg;
+        ASSERT_TRUE(msg.ParseFromString(std::string(packet)));
+        if (msg.cs_body().has_login_req())
+            msg.mutable_cs_body()->mutable_login_rsp();
+        else
+            msg.mutable_cs_body()->mutable_query_game_svr_rsp()->set_conn_svr_port(server.Port());
+        msg.mutable_head()->set_cmd(msg.cs_body().cs_body_case());
+        server.Send(peer, Channel::Stream, msg.SerializeAsString());
+        ++answers;
+    };
+    app->Click("Dialog/Yes");
+    runUntil([&] { return answers == 2; });
+    EXPECT_FALSE(app->Find("Dialog"));
+    runUntil([&] { return app->Find("Dialog") != nullptr; });
+    EXPECT_NE(app->DescribeUi().find("The server does not answer."), std::string::npos);
 }
 
 TEST_F(SampleLobby, EveryTextExistsInBothLanguagesWithTheSamePlaceholders)
