@@ -21,6 +21,7 @@
 #include "framework/ui/TweenUtil.h"
 #include "framework/ui/UIFollowingMenu.h"
 #include "platform/animation/Animation.h"
+#include "platform/io/FolderLock.h"
 #include "platform/render/Sprite.h"
 #include "platform/script/ScriptType.h"
 #include "platform/ui/CanvasGroup.h"
@@ -65,6 +66,11 @@ void BindFilesAndDevice(ScriptMachine& scripts)
                       GFUtils::Recursive(folder, files);
                       return files;
                   }>("Recursive")
+        .Function<[](const std::string& folder, const ScriptFunction& update)
+                  {
+                      const FolderLock lock(folder);
+                      update.Call();
+                  }>("WhileLocked")
         .Function<[](std::string path, ScriptSlot<void(Text)> done) {
             Routines::Start(Answer(GFUtils::ReadFileBytes(std::move(path)), std::move(done)));
         }>("ReadFileBytes")

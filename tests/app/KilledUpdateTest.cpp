@@ -128,6 +128,7 @@ protected:
         HotResourceManager boot;
         EXPECT_TRUE(boot.CollectResource().IsDone());
         EXPECT_FALSE(boot.ForceHotUpdate());
+        EXPECT_EQ(Names(data + "/assetbundle/parts"), std::set<std::string>());
 
         const int version = std::stoi(VersionManager::GetResVersion());
         LoaderAB loader;
@@ -141,11 +142,11 @@ protected:
         return version;
     }
 
-    std::set<std::string> Finished(int version) const
+    static std::set<std::string> Names(const std::string& folder)
     {
         std::set<std::string> names;
         std::error_code none;
-        for (const auto& file : fs::directory_iterator(Downloaded(version), none))
+        for (const auto& file : fs::directory_iterator(folder, none))
             names.insert(file.path().filename());
         return names;
     }
@@ -163,7 +164,7 @@ TEST_F(KilledUpdate, AlwaysLeavesAWholeVersionAndFetchesNoFinishedBundleTwice)
     Publish(served);
     for (int kills = 0; kills < 100 && !HasFailure(); ++kills)
     {
-        const std::set<std::string> finished = Finished(served);
+        const std::set<std::string> finished = Names(Downloaded(served));
         RunAndKill(served);
         for (const std::string& name : server.TakeRequests())
             EXPECT_FALSE(finished.contains(name)) << name;

@@ -54,13 +54,15 @@ TEST_F(SavedGame, RecordsOutliveANewPackage)
     EXPECT_EQ(Record(1001), "90\t2");
     EXPECT_EQ(Account(), player);
 
-    // Those of a game that still kept them with the settings move to the file.
-    std::filesystem::remove(data + "/records.json");
+    // Those of a game that still kept them with the settings move to the file, also when a new package clears these.
     PlayerprefsManager::SetInt("Profile_Score1002", 70);
     PlayerprefsManager::SetInt("Profile_Stars1002", 3);
-    EnterLobby(next);
-    EnterLobby();
-    EXPECT_EQ(Record(1002), "70\t3");
+    for (const AppOptions& package : {next, AppOptions()})
+    {
+        std::filesystem::remove(data + "/records.json");
+        EnterLobby(package);
+        EXPECT_EQ(Record(1002), "70\t3");
+    }
 }
 
 TEST_F(SavedGame, TwoWindowsKeepEachOthersResultsAndSettings)
@@ -81,6 +83,25 @@ TEST_F(SavedGame, TwoWindowsKeepEachOthersResultsAndSettings)
     EXPECT_EQ(Record(1001), "90\t3");
     EXPECT_EQ(Record(1002), "10\t1");
     EXPECT_EQ(Record(1003), "20\t2");
+}
+
+TEST_F(SavedGame, NoOtherWindowSavesBetweenReadingTheRecordsAndWritingThem)
+{
+    EnterLobby();
+    EXPECT_EQ(app->Lua(fmt::format(R"(
+        local json = require "rapidjson"
+        local encode, couldLock = json.encode, nil
+        json.encode = function(...)
+            PlayerprefsManager.SetInt("saved meanwhile", 1)
+            PlayerprefsManager.Save()
+            couldLock = os.execute("flock --nonblock '{}' true")
+            return encode(...)
+        end
+        require("@Lua.core.records").Save()
+        json.encode = encode
+        return couldLock)",
+                                   data)),
+              "nil");
 }
 
 TEST_F(SavedGame, DamagedFilesAreSetAside)

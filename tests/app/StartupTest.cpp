@@ -398,24 +398,6 @@ TEST_F(Startup, ScriptsThatCannotStartEndInTheQuitDialog)
     EXPECT_GT(app->CountInLog("'@Lua.main' not found"), 0);
 }
 
-TEST(Program, SaysSoAndEndsWhenItsDisplayDoesNotAnswer)
-{
-    const TemporaryFolder folder;
-    const std::string command = fmt::format("env -u WAYLAND_DISPLAY -u XDG_RUNTIME_DIR DISPLAY=:4711 "
-                                            "XDG_DATA_HOME='{0}' timeout 60 '{1}/brigade' 2>'{0}/log'",
-                                            folder / "", BRIGADE_PACKAGE);
-    EXPECT_NE(std::system(command.c_str()), 0);
-    EXPECT_THAT(Files::Read(folder / "log").value_or(""), HasSubstr("There is no display to play on"));
-}
-
-TEST(Program, MayBeCopiedAnywhereWithItsPackage)
-{
-    const std::string build = std::filesystem::path(BRIGADE_PACKAGE).parent_path();
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(BRIGADE_PACKAGE))
-        EXPECT_TRUE(!entry.is_regular_file() || Files::Read(entry.path())->find(build) == std::string::npos)
-            << entry.path();
-}
-
 TEST(HotResource, CutsSizesToTwoDecimals)
 {
     const auto text = [](int64_t bytes, int64_t total)

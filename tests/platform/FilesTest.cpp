@@ -4,9 +4,12 @@
 #include "support/TemporaryFolder.h"
 
 #include <cmath>
+#include <csignal>
 #include <functional>
 #include <gmock/gmock.h>
 #include <sys/syscall.h>
+#include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 
 namespace
@@ -27,6 +30,17 @@ extern "C" int fsync(int descriptor)
 namespace brigade
 {
 
+namespace
+{
+
+std::ptrdiff_t CountFiles(const std::string& folder)
+{
+    const std::filesystem::directory_iterator files(folder);
+    return std::distance(begin(files), end(files));
+}
+
+} // namespace
+
 TEST(Files, ReplaceTheOldContentAndLeaveNothingBeside)
 {
     const TemporaryFolder folder;
@@ -36,8 +50,7 @@ TEST(Files, ReplaceTheOldContentAndLeaveNothingBeside)
     EXPECT_TRUE(Files::Write(path, std::string("a\0b", 3)));
 
     EXPECT_EQ(Files::Read(path), std::string("a\0b", 3));
-    const std::filesystem::directory_iterator files(folder / "deep/er");
-    EXPECT_EQ(std::distance(begin(files), end(files)), 1);
+    EXPECT_EQ(CountFiles(folder / "deep/er"), 1);
 }
 
 TEST(Files, SyncTheNewContentBeforeItReplacesTheOld)
@@ -53,6 +66,43 @@ TEST(Files, SyncTheNewContentBeforeItReplacesTheOld)
     Files::Write(folder / "file", "new");
     sOnSync = nullptr;
     EXPECT_EQ(seen, "new beside old");
+}
+
+TEST(Files, LeaveNothingOfAKilledProcessBesideTheNextContent)
+{
+    const TemporaryFolder folder;
+    Files::Write(folder / "file", "old");
+    if (const pid_t writer = fork(); writer == 0)
+    {
+        sOnSync = [](int) { std::raise(SIGKILL); };
+        Files::Write(folder / "file", "a content that is never finished");
+        std::_Exit(0);
+    }
+    else
+        waitpid(writer, nullptr, 0);
+    EXPECT_EQ(CountFiles(folder.Path()), 2);
+    EXPECT_EQ(Files::Read(folder / "file"), "old");
+
+    Files::Write(folder / "file", "new");
+    EXPECT_EQ(Files::Read(folder / "file"), "new");
+    EXPECT_EQ(CountFiles(folder.Path()), 1);
+}
+
+TEST(Files, HoldOneWholeContentWhenSeveralAreWrittenAtOnce)
+{
+    const TemporaryFolder folder;
+    std::vector<std::jthread> writers;
+    for (const char letter : {'a', 'b', 'c'})
+        writers.emplace_back(
+            [path = folder / "file", ours = std::string(100'000, letter)]
+            {
+                for (int i = 0; i < 20; ++i)
+                {
+                    EXPECT_TRUE(Files::Write(path, ours));
+                    const std::string text = *Files::Read(path);
+                    EXPECT_TRUE(text == std::string(ours.size(), text[0]));
+                }
+            });
 }
 
 TEST(Files, ReportWhatTheyCannotDo)

@@ -34,6 +34,8 @@ std::optional<INIParser> LoadLocalConfig()
 
 std::string Config::Get(const std::string& key)
 {
+    if (const auto found = overrides.find(key); found != overrides.end())
+        return found->second;
     if (!gLocalConfig)
         gLocalConfig = LoadLocalConfig();
     return gLocalConfig ? gLocalConfig->ReadValue("CONFIG", key, "") : "";

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -19,6 +20,9 @@ public:
 
     /// Whether the store's expansion file is in place, which holds the text "checkobb".
     static bool HasObb();
+
+    /// Values that hold in this process, in place of the loaded ones.
+    static inline std::map<std::string, std::string> overrides;
 
     /// Has the next read load the configuration again.
     static void Unload();

@@ -82,6 +82,9 @@ void VersionManager::CheckVersion()
 
     Console::Write(LogLevel::Info, fmt::format("覆盖安装:{0} {1}", old, package));
     SplashLogHelper::Log(LOG_POINT::CheckVersionCover, {{"param_1", old}, {"param_2", package}});
+    // Scripts may still want what the old package's kept there.
+    const std::string preferences = ResManager::persistentDataPath() + "/preferences.json";
+    GFUtils::CopyFile(preferences, preferences + ".old");
     PlayerprefsManager::Clear();
     PlayerprefsManager::SetString(PlayerprefsConst::T_KEY_BUILD_VERSION, package);
 

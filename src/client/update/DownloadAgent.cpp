@@ -9,13 +9,41 @@
 #include <fmt/core.h>
 
 #include <algorithm>
+#include <cerrno>
+#include <csignal>
+#include <cstdlib>
+#include <filesystem>
+#include <unistd.h>
 
 namespace brigade
 {
 
+namespace
+{
+
+constexpr std::string_view PartsFolder = "parts";
+
+/// Whether a process of that id runs; of a text that is none, no.
+bool IsRunning(const std::string& process)
+{
+    const int id = std::atoi(process.c_str());
+    return id > 0 && (kill(id, 0) == 0 || errno != ESRCH);
+}
+
+} // namespace
+
 std::string DownloadAgent::TemporaryPath(const ResInfo& res)
 {
-    return AbPathHelper::ToPersistantPath(AbPathHelper::CombinePath({"parts", res.FileName}));
+    return AbPathHelper::ToPersistantPath(
+        AbPathHelper::CombinePath({PartsFolder, fmt::format("{}.{}", res.FileName, getpid())}));
+}
+
+void DownloadAgent::DeleteLeftovers()
+{
+    std::error_code error;
+    for (const auto& file : std::filesystem::directory_iterator(AbPathHelper::ToPersistantPath(PartsFolder), error))
+        if (const std::string name = file.path().filename(); !IsRunning(name.substr(name.rfind('.') + 1)))
+            std::filesystem::remove(file, error);
 }
 
 int DownloadAgent::Timeout(const ResInfo& res)

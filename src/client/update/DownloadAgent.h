@@ -17,8 +17,11 @@ public:
     /// The result of a download that was aborted.
     static constexpr int64_t Aborted = -1;
 
-    /// In a folder of its own, since a bundle may have any name.
+    /// In a folder of its own, since a bundle may have any name; and this process's, since two may update at once.
     static std::string TemporaryPath(const ResInfo& res);
+
+    /// Deletes the temporary files of processes that have ended.
+    static void DeleteLeftovers();
 
     /// The seconds that a bundle may take: longer for a large one, and for each pass that has failed.
     static int Timeout(const ResInfo& res);

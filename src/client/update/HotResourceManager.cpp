@@ -113,6 +113,7 @@ Routine<std::optional<BundleIndex>> GetResInfos(std::string url, ListFormat form
 
 Routine<> HotResourceManager::CollectResource()
 {
+    DownloadAgent::DeleteLeftovers();
     const std::string packaged = VersionManager::GetApkResVersion(), local = VersionManager::GetResVersion();
     Index index;
     if (local != packaged)

@@ -30,7 +30,7 @@ enum class UpdateState
 class HotResourceManager
 {
 public:
-    /// Hands the loader the index of the stored version. Reads local files only.
+    /// Hands the loader the index of the stored version, and deletes what killed downloads have left. Asks no server.
     Routine<> CollectResource();
 
     /// For a stored version with which the client cannot get as far as an update: deletes its list, so that the next

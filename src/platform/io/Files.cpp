@@ -11,6 +11,8 @@
 #include <filesystem>
 #include <memory>
 #include <pwd.h>
+#include <sys/file.h>
+#include <sys/stat.h>
 #include <system_error>
 #include <unistd.h>
 
@@ -54,6 +56,28 @@ Folders& TheFolders()
 }
 
 using File = std::unique_ptr<std::FILE, int (*)(std::FILE*)>;
+
+/// Creates the file that a new content is written to, or empties one that a killed process has left. It is locked,
+/// since another process or thread may write the same content.
+File OpenTemporary(const std::string& path)
+{
+    while (true)
+    {
+        File file(std::fopen(path.c_str(), "abe"), std::fclose);
+        if (!file)
+            return file;
+        const int descriptor = fileno(file.get());
+        flock(descriptor, LOCK_EX);
+
+        // Whoever had the lock has renamed or deleted the file.
+        struct stat locked, named;
+        if (fstat(descriptor, &locked) != 0 || stat(path.c_str(), &named) != 0 || locked.st_ino != named.st_ino)
+            continue;
+        if (ftruncate(descriptor, 0) != 0)
+            file.reset();
+        return file;
+    }
+}
 
 std::string LogFailure(const std::string& path, int error)
 {
@@ -119,19 +143,16 @@ bool Files::Write(const std::string& path, std::string_view bytes, std::string* 
     if (error)
         return fail(error.value());
 
-    // Another process may write the same file.
-    const std::string beside = path + "." + std::to_string(getpid()) + ".new";
-    File file(std::fopen(beside.c_str(), "wb"), std::fclose);
-    const bool written =
+    const std::string beside = path + ".new";
+    const File file = OpenTemporary(beside);
+    const bool isWritten =
         file && (bytes.empty() || std::fwrite(bytes.data(), 1, bytes.size(), file.get()) == bytes.size());
     // Without the sync, a power cut may leave the new name on an empty file.
-    const bool synced = written && std::fflush(file.get()) == 0 && fsync(fileno(file.get())) == 0;
-    const int writeError = errno;
-    const bool closed = file && std::fclose(file.release()) == 0;
-    if (synced && closed && std::rename(beside.c_str(), path.c_str()) == 0)
+    if (isWritten && std::fflush(file.get()) == 0 && fsync(fileno(file.get())) == 0 &&
+        std::rename(beside.c_str(), path.c_str()) == 0)
         return true;
 
-    const int failure = synced ? errno : writeError;
+    const int failure = errno;
     std::remove(beside.c_str());
     return fail(failure);
 }

@@ -1,23 +1,31 @@
 #include "platform/io/FolderLock.h"
 
 #include <fcntl.h>
+#include <map>
 #include <sys/file.h>
 #include <unistd.h>
 
 namespace brigade
 {
 
-FolderLock::FolderLock(const std::string& folder) : mFolder(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC))
+FolderLock::FolderLock(const std::string& folder)
 {
-    if (mFolder >= 0)
-        flock(mFolder, LOCK_EX);
-}
+    thread_local std::map<std::string, std::weak_ptr<const int>> held;
+    mDescriptor = held[folder].lock();
+    if (mDescriptor)
+        return;
+    const int descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (descriptor < 0)
+        return;
+    flock(descriptor, LOCK_EX);
 
-FolderLock::~FolderLock()
-{
     // Closing it unlocks it.
-    if (mFolder >= 0)
-        close(mFolder);
+    const auto release = [](const int* opened)
+    {
+        close(*opened);
+        delete opened;
+    };
+    held[folder] = mDescriptor = {new int(descriptor), release};
 }
 
 } // namespace brigade

@@ -41,16 +41,6 @@ namespace
 
 using Kind = InputEvent::Kind;
 
-/// The first line of a key counts, and the first section of a name.
-std::string WithKeys(const std::string& file, const AppOptions::Keys& keys)
-{
-    const std::string header = "[CONFIG]\n";
-    std::string text = Files::Read(file).value_or(header);
-    for (const auto& [key, value] : keys)
-        text.insert(text.find(header) + header.size(), key + "=" + value + "\n");
-    return text;
-}
-
 /// Whether the object has the path's last name, and ancestors of the names before it.
 bool HasPath(const Transform& node, std::string_view path)
 {
@@ -121,6 +111,7 @@ public:
 private:
     static void Forget()
     {
+        Config::overrides.clear();
         Config::Unload();
         ChannelManager::Instance()->IsInit = false;
         GameRoom::Instance()->ClearRoom();
@@ -191,12 +182,7 @@ struct RunningApp::Session
         const bool serves = !options.serverConfig.empty() && !options.localConfig.contains("cdn_path");
         if (serves)
             options.localConfig["cdn_path"] = "file://" + content;
-
-        const std::string local = options.dataFolder + "/pre_config.bytes";
-        if (options.localConfig.empty())
-            std::filesystem::remove(local);
-        else
-            Files::Write(local, WithKeys(options.packageFolder + "/Resources/config.bytes", options.localConfig));
+        Config::overrides = options.localConfig;
         if (serves)
             Files::Write(ConfigServer::GetConfigUrl(content) + "/" + ConfigServer::CONFIG_SERVER,
                          ServerConfigText(options.serverConfig));
@@ -468,7 +454,13 @@ std::string RunningApp::ServerConfigText(const AppOptions::Keys& keys)
 {
     AppOptions::Keys all = keys;
     all.try_emplace("guide_skip", "true");
-    return WithKeys(BRIGADE_SERVER_CONFIG, all);
+
+    // The first line of a key counts, and the first section of a name.
+    const std::string header = "[CONFIG]\n";
+    std::string text = Files::Read(BRIGADE_SERVER_CONFIG).value_or(header);
+    for (const auto& [key, value] : all)
+        text.insert(text.find(header) + header.size(), key + "=" + value + "\n");
+    return text;
 }
 
 } // namespace brigade
