@@ -24,6 +24,11 @@ SimulationScope SimulationScope::Resume()
     return SimulationScope(raisedInScope ? depth : sViewDepth);
 }
 
+SimulationScope SimulationScope::WhereAllowed()
+{
+    return SimulationScope(MayChangeBattle() ? EventManager.DispatchDepth() : sViewDepth);
+}
+
 bool SimulationScope::IsActive()
 {
     return sViewDepth == EventManager.DispatchDepth();

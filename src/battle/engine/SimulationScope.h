@@ -20,6 +20,10 @@ public:
     /// changes nothing.
     static SimulationScope Resume();
 
+    /// For what the battle's objects ask of scripts: a scope where the battle may change, else the caller's. So a local
+    /// battle can be acted on between its steps, and an onlooker of a shared one does not count as the step.
+    static SimulationScope WhereAllowed();
+
     /// Whether the running code is part of the step, and so runs on every client alike.
     static bool IsActive();
 

@@ -71,7 +71,7 @@ std::function<Result(Arguments...)> InSimulation(ScriptSlot<Result(Arguments...)
         return {};
     return [callback = std::move(callback)](Arguments... arguments)
     {
-        const SimulationScope simulation;
+        const SimulationScope simulation = SimulationScope::WhereAllowed();
         return callback(arguments...);
     };
 }

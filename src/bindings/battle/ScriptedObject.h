@@ -18,12 +18,11 @@ public:
 
     const ScriptTable& Table() const { return mTable; }
 
-    /// Calls `table:method(arguments...)` as part of the simulation. It opens a scope, since a local battle is also acted
-    /// on between its steps, by tutorials and tools.
+    /// Calls `table:method(arguments...)` as part of the simulation.
     template <class Result = void, class... Arguments>
     Result Call(std::string_view method, const Arguments&... arguments) const
     {
-        const SimulationScope simulation;
+        const SimulationScope simulation = SimulationScope::WhereAllowed();
         return Ask<Result>(method, arguments...);
     }
 

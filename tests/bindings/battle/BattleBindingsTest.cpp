@@ -1,6 +1,8 @@
 #include "battle/engine/EvolutionManager.h"
+#include "battle/engine/SimulationScope.h"
 #include "battle/entities/player/Player.h"
 #include "battle/map/bodies/PhysicsComponent.h"
+#include "battle/ports/ISkill.h"
 #include "bindings/battle/ScriptedGame.h"
 #include "protocol/Envelope.h"
 
@@ -116,8 +118,7 @@ TEST_F(BattleBindings, ASkillThatListensForALogicEventStaysInTheStep)
         assert(skillDraws == true and panelDraws == false))");
 }
 
-// The simulation also acts in its listeners on the view bus and while it is cleared, where no scope is active.
-TEST_F(BattleBindings, WhatTheBattleCallsIsInTheStepWhereverItIsCalledFrom)
+TEST_F(BattleBindings, WhatTheBattleCallsIsInTheStep)
 {
     {
         LocalBattle battle = Battle({.mode = LockStepMode::Server});
@@ -132,8 +133,11 @@ TEST_F(BattleBindings, WhatTheBattleCallsIsInTheStepWhereverItIsCalledFrom)
             EventManager.AddPropListener(guid, OnProperty)
             EventManager.AddEventListener(EventToLogic.EVT_BATTLE_LOST_CONNECT, OnLost)
             chef.Data:AddPropOpValue(CPropType.PlayerMoveSpeed, PropOPType.P, 1))");
-        battle.Chef(0).CancelSkill();
-        battle.Chef(0).GetPhysicsComponent()->OnDeath(DeathTriggerType::Water);
+        {
+            const SimulationScope step;
+            battle.Chef(0).CancelSkill();
+            battle.Chef(0).GetPhysicsComponent()->OnDeath(DeathTriggerType::Water);
+        }
         Lua(R"(
             Chef(0):CheckReleaseCondition()
             EventManager.DispatchEvent(EventToLogic.EVT_BATTLE_LOST_CONNECT)
@@ -143,6 +147,17 @@ TEST_F(BattleBindings, WhatTheBattleCallsIsInTheStepWhereverItIsCalledFrom)
     const std::map<std::string, bool> expected{{"cancel", true},   {"release", true}, {"death", true},
                                                {"property", true}, {"check", false},  {"lost", false}};
     EXPECT_EQ((scripts.Global<std::map<std::string, bool>>("heard")), expected);
+}
+
+TEST_F(BattleBindings, WhatAnOnlookerCallsIsInTheStepOnlyInALocalBattle)
+{
+    for (const LockStepMode mode : {LockStepMode::Local, LockStepMode::Server})
+    {
+        LocalBattle battle = Battle({.mode = mode});
+        LuaInStep("Chef(0).TalentSkill.charge_energy = function() isInStep = not pcall(math.random) end");
+        battle.Chef(0).TalentSkill()->charge_energy(1);
+        EXPECT_EQ(scripts.Global<bool>("isInStep"), mode == LockStepMode::Local);
+    }
 }
 
 TEST_F(BattleBindings, ARebuildMayTellTheViewButChangeNothing)
