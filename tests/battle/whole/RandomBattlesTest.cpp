@@ -1,7 +1,6 @@
 #include "battle/ai/decisions/AiComponent.h"
 #include "battle/engine/room/RoomPlayer.h"
 #include "battle/entities/MoveableManager.h"
-#include "battle/map/LatticeManager.h"
 #include "support/battle/BattleRules.h"
 #include "support/battle/Kitchen.h"
 #include "support/battle/RandomChef.h"
@@ -19,18 +18,31 @@ namespace brigade
 namespace
 {
 
-/// Whether a chef's stick should move it. One that pushes may be wedged, and lets go with a click; one that stands
-/// where a carried table belongs may be caught below it when it returns, and lifts it.
+/// Whether a chef touches a table that can be moved. One that was set down there, or came home, may wall him in until
+/// somebody takes it away.
+bool IsBesideLooseTable(const Player& chef)
+{
+    return std::ranges::any_of(MoveableManager::Instance()->GetAllStation(),
+                               [&](const Station* station)
+                               {
+                                   const FPVector closest = station->ClosestPointOnBounds(chef.Position());
+                                   return station->GetPlayerHandle() != PlayerHandle::None && !station->Parent() &&
+                                          FPVector::Distance(closest, chef.Position()) < chef.Radius() + FP::EN1;
+                               });
+}
+
+/// Whether a chef's stick should move it. One that pushes may be wedged, and lets go with a click.
 bool ShouldMove(const Player& chef)
 {
     return !chef.Failed() && !chef.AIComponent()->IsRobot() && chef.CheckCanMove() && !chef.PushStation() &&
-           !LatticeManager::Instance()->GetStationAtPoint(chef.Position());
+           !IsBesideLooseTable(chef);
 }
 
-/// Steers all chefs in each direction, and notes who gets anywhere. Whoever has not may click, too.
-void TryToMove(Kitchen& kitchen, std::vector<bool>& isFree, bool clicks)
+/// Steers all chefs in each direction, and expects that nobody stays where he is.
+void ExpectNobodyIsFrozen(Kitchen& kitchen)
 {
     const auto chefs = MoveableManager::Instance()->GetAllPlayers();
+    std::vector<bool> isFree(chefs.size());
     for (const FPVector direction : {FPVector::UnitX, -FPVector::UnitX, FPVector::UnitZ, -FPVector::UnitZ})
     {
         std::vector<FPVector> before;
@@ -43,24 +55,11 @@ void TryToMove(Kitchen& kitchen, std::vector<bool>& isFree, bool clicks)
                     kitchen.Stick(seat, direction);
             kitchen.Run(2);
         }
-        for (int seat = 0; seat < std::ssize(chefs); ++seat)
-        {
+        for (size_t seat = 0; seat < chefs.size(); ++seat)
             if (!ShouldMove(*chefs[seat]) || FPVector::Distance(before[seat], chefs[seat]->Position()) > FP::EN1)
                 isFree[seat] = true;
-            else if (clicks && !isFree[seat])
-                kitchen.Click(seat);
-        }
     }
-}
-
-void ExpectNobodyIsFrozen(Kitchen& kitchen)
-{
-    std::vector<bool> isFree(MoveableManager::Instance()->GetAllPlayers().size());
-    TryToMove(kitchen, isFree, false);
-    // A table that was set down in front of a chef in a corner walls him in until he lifts it.
-    if (std::ranges::count(isFree, false) != 0)
-        TryToMove(kitchen, isFree, true);
-    for (size_t seat = 0; seat < isFree.size(); ++seat)
+    for (size_t seat = 0; seat < chefs.size(); ++seat)
         EXPECT_TRUE(isFree[seat] || kitchen.IsOver()) << "seat " << seat;
 }
 
