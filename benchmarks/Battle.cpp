@@ -54,37 +54,42 @@ void Play(benchmark::State& state, const PB_MapStationData::PB_MapStations& map,
 {
     const RoomSetup setup{.robots = recording ? "" : "0123"};
     StageTimes stages;
-    std::vector<double> fastest; // each step's best time: the machine's hiccups are not the battle's
+    std::vector<double> fastest, physics; // each step's best time: the machine's hiccups are not the battle's
     double total = 0;
     size_t allocations = 0;
-    const auto play = [&]
+    const auto note = [](std::vector<double>& times, size_t step, double time)
+    {
+        times.resize(std::max(times.size(), step + 1), 1);
+        times[step] = std::min(times[step], time);
+    };
+    const auto play = [&](bool timesStages)
     {
         LocalBattle battle(map, setup);
         const double before = total;
         allocations = 0;
         for (size_t step = 0; !battle.IsOver(); ++step)
         {
-            fastest.resize(std::max(fastest.size(), step + 1), 1);
+            const double physicsBefore = stages.physics;
             const AllocationCount count;
             const auto start = Timer::now();
             recording ? recording->PlayStep(battle) : battle.Run();
             const double time = SecondsSince(start);
             // The last step writes the report.
             allocations += battle.IsOver() ? 0 : count.SoFar();
-            fastest[step] = std::min(fastest[step], time);
+            timesStages ? note(physics, step, stages.physics - physicsBefore) : note(fastest, step, time);
             total += time;
         }
         state.SetLabel(fmt::format("hash {:016x}", battle.Hash()));
         return total - before;
     };
-    play();
+    play(false);
     total = 0;
     for (auto _ : state)
     {
-        state.SetIterationTime(play());
+        state.SetIterationTime(play(false));
         const double withoutStages = total;
         const ScopedPlug<BattleTelemetry> plug(stages);
-        play();
+        play(true);
         total = withoutStages;
     }
 
@@ -94,7 +99,8 @@ void Play(benchmark::State& state, const PB_MapStationData::PB_MapStations& map,
     const double stepsPerSecond = static_cast<double>(fastest.size() * state.iterations()) / total;
     state.counters["steps/s"] = stepsPerSecond;
     state.counters["x real time"] = stepsPerSecond / Seconds(1);
-    state.counters["step/physics"] = total / stages.physics;
+    state.counters["step/physics"] =
+        std::reduce(fastest.begin(), fastest.end()) / std::reduce(physics.begin(), physics.end());
     state.counters["ai share"] = stages.ai / total;
     state.counters["worst 100 ms"] = worstHundred * 1000;
     state.counters["allocations"] = static_cast<double>(allocations);
