@@ -51,7 +51,7 @@ void RunFrames(Screen& screen)
 
         if (Game::IsLoading())
             screen.RestartQuality();
-        if (!Lifecycle::IsPaused && !screen.IsCovered())
+        if (!Lifecycle::IsPaused)
             screen.Draw();
         // No burst of pictures after a late one. Pending work gets the whole time between two.
         const Time::time_point now = Time::now();

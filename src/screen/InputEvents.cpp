@@ -2,6 +2,7 @@
 
 #include "platform/input/Input.h"
 #include "platform/input/Lifecycle.h"
+#include "screen/X11Visibility.h"
 
 #include <SDL.h>
 
@@ -17,6 +18,7 @@ InputEvents::InputEvents(const Window& window) : mWindow(window)
     // A laptop with a touch screen is played with its mouse until a finger comes.
     const std::string_view system = SDL_GetPlatform();
     Input::TouchSupported = system == "Android" || system == "iOS";
+    X11Visibility::Watch(window.Native());
 }
 
 void InputEvents::Handle(const SDL_Event& event)
@@ -63,6 +65,10 @@ void InputEvents::Handle(const SDL_Event& event)
 
     case SDL_WINDOWEVENT:
         return HandleWindow(event.window);
+    case SDL_SYSWMEVENT:
+        if (const auto isCovered = X11Visibility::IsCovered(event))
+            Lifecycle::SetPaused(*isCovered);
+        return;
     case SDL_APP_WILLENTERBACKGROUND:
     case SDL_APP_DIDENTERFOREGROUND:
         return Lifecycle::SetPaused(event.type == SDL_APP_WILLENTERBACKGROUND);

@@ -7,7 +7,6 @@
 #include "screen/DebugWindow.h"
 #include "screen/InputEvents.h"
 #include "screen/SceneRenderer.h"
-#include "screen/X11Visibility.h"
 
 #include <SDL.h>
 
@@ -35,7 +34,6 @@ Screen::Screen(std::unique_ptr<Window> window)
     : mWindow(std::move(window)), mInput(std::make_unique<InputEvents>(*mWindow)), mPasses(std::make_unique<Passes>()),
       mGovernor(Device::Current().hasSoftwareGraphics)
 {
-    X11Visibility::Watch(mWindow->Native());
 }
 
 Screen::~Screen() = default;
@@ -47,7 +45,6 @@ bool Screen::PollEvents()
     {
         if (event.type == SDL_WINDOWEVENT)
             mWindow->Measure();
-        mIsCovered = X11Visibility::IsCovered(event).value_or(mIsCovered);
         if (mPasses->debugGui && mPasses->debugGui->Handle(event))
             continue;
         mInput->Handle(event);

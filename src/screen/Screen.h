@@ -27,9 +27,6 @@ public:
     /// Takes what has happened to the window since the last call. False when it is to be closed.
     bool PollEvents();
 
-    /// Whether other windows are known to hide the whole of this one.
-    bool IsCovered() const { return mIsCovered; }
-
     /// Draws a frame and shows it.
     void Draw();
 
@@ -60,7 +57,6 @@ private:
     std::unique_ptr<Passes> mPasses;
     QualityGovernor mGovernor;
     std::optional<int> mFixedQuality;
-    bool mIsCovered = false;
 };
 
 } // namespace brigade

@@ -1,3 +1,4 @@
+#include "platform/input/Lifecycle.h"
 #include "support/ScreenTest.h"
 
 // Includes Xlib, whose macros are such words as None and Status: no header of ours may come after it.
@@ -13,7 +14,7 @@ namespace
 class CoveredWindow : public ScreenTest
 {
 protected:
-    bool IsCoveredAfter(int type, int state)
+    bool IsPausedAfter(int type, int state)
     {
         SDL_SysWMmsg message{};
         message.subsystem = SDL_SYSWM_X11;
@@ -23,18 +24,17 @@ protected:
         SDL_Event event{.syswm = {.type = SDL_SYSWMEVENT, .timestamp = 0, .msg = &message}};
         SDL_PushEvent(&event);
         screen->PollEvents();
-        return screen->IsCovered();
+        return Lifecycle::IsPaused;
     }
 };
 
 } // namespace
 
-TEST_F(CoveredWindow, IsToldByTheXServer)
+TEST_F(CoveredWindow, PausesTheClient)
 {
-    EXPECT_FALSE(screen->IsCovered());
-    EXPECT_TRUE(IsCoveredAfter(VisibilityNotify, VisibilityFullyObscured));
-    EXPECT_TRUE(IsCoveredAfter(MotionNotify, VisibilityUnobscured));
-    EXPECT_FALSE(IsCoveredAfter(VisibilityNotify, VisibilityPartiallyObscured));
+    EXPECT_TRUE(IsPausedAfter(VisibilityNotify, VisibilityFullyObscured));
+    EXPECT_TRUE(IsPausedAfter(MotionNotify, VisibilityUnobscured));
+    EXPECT_FALSE(IsPausedAfter(VisibilityNotify, VisibilityPartiallyObscured));
 }
 
 } // namespace brigade
