@@ -14,7 +14,7 @@ struct Quality
     int shadowTaps;    ///< of soft shadows
     int shadowSize;    ///< texels along a side of the shadow map
     float resolution;  ///< of the 3D pass, as a part of the screen's
-    bool hasLowDetail; ///< for the meshes of what is far away
+    bool hasLowDetail; ///< LOD: for the meshes of what is far away
 };
 
 /// Lowers the quality while frames take too long, and raises it again when there is much time to spare.

@@ -115,11 +115,11 @@ void main()
 /// By how much the distance field changes from one texel of the atlas to the next.
 constexpr float FieldPerTexel = 1 / (2 * GlyphAtlas::Spread * Font::PixelsPerEm);
 
-/// The program that draws every quad.
+/// The shader variant that draws every quad.
 constexpr int AnyKind = -1;
 
-/// A software rasteriser computes both sides of every branch, so there most quads get a program without any.
-int ProgramOf(const UiQuad& quad)
+/// A software rasteriser computes both sides of every branch, so there most quads get a variant without any.
+int VariantOf(const UiQuad& quad)
 {
     const bool isSpecial = quad.sweep != 1 || quad.isGray || !Device::Current().hasSoftwareGraphics;
     return isSpecial ? AnyKind : static_cast<int>(quad.kind);
@@ -187,10 +187,10 @@ void UiPass::Submit(const Matrix4x4& viewProjection, const Affine& plane)
         mTextures.Bind(batch.texture, PictureUnit);
         for (std::size_t first = batch.first, next = first; first < batch.first + batch.count; first = next)
         {
-            const int kind = ProgramOf(quads[first]);
-            while (next < batch.first + batch.count && ProgramOf(quads[next]) == kind)
+            const int kind = VariantOf(quads[first]);
+            while (next < batch.first + batch.count && VariantOf(quads[next]) == kind)
                 ++next;
-            UseProgram(kind, viewProjection, plane);
+            UseVariant(kind, viewProjection, plane);
             PointAtQuad(first);
             glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(next - first));
             ++gDrawCalls;
@@ -199,11 +199,11 @@ void UiPass::Submit(const Matrix4x4& viewProjection, const Affine& plane)
     glBindVertexArray(0);
 }
 
-void UiPass::UseProgram(int kind, const Matrix4x4& viewProjection, const Affine& plane)
+void UiPass::UseVariant(int kind, const Matrix4x4& viewProjection, const Affine& plane)
 {
-    auto found = mPrograms.find(kind);
-    if (found == mPrograms.end())
-        found = mPrograms
+    auto found = mVariants.find(kind);
+    if (found == mVariants.end())
+        found = mVariants
                     .try_emplace(kind, UiVertexCode,
                                  fmt::format("#define ANY {}\n#define KIND {}\n#define FIELD_PER_TEXEL {:f}\n{}",
                                              AnyKind, kind, FieldPerTexel, UiFragmentCode))

@@ -11,7 +11,7 @@ namespace brigade
 {
 
 /// Draws the canvases and the labels of the 3D scene: instanced quads, one draw call for each run of one texture.
-/// Without a graphics card it is one for each run of one kind, whose program leaves out what the others need.
+/// Without a graphics card it is one for each run of one kind, with a shader variant for each.
 class UiPass
 {
 public:
@@ -29,11 +29,11 @@ private:
 
     void BindAtlas();
 
-    /// Uses the program of a kind of quads, compiled on first use, and gives it the space of the pass.
-    void UseProgram(int kind, const Matrix4x4& viewProjection, const Affine& plane);
+    /// Uses the shader variant of a kind of quads, compiled on first use, and gives it the space of the pass.
+    void UseVariant(int kind, const Matrix4x4& viewProjection, const Affine& plane);
 
     TextureCache& mTextures;
-    std::map<int, GlProgram> mPrograms;
+    std::map<int, GlProgram> mVariants;
     GlVertexArray mLayout;
     GlBuffer mQuads;
     UiDrawList mList;
