@@ -528,7 +528,8 @@ TEST_F(Online, MatchingSurvivesATunnelAndCanBeCancelled)
     ClientProcess& player = LogIn(game->Start("player"));
     AwaitPlace(player, Place::Lobby);
     game->Click(player, "Online");
-    game->AwaitText(player, "Waiting/Cancel");
+    game->Await("it is logged in",
+                [&] { return game->Ask(player, "text Waiting/Card") == "Looking for other chefs..."; });
     game->Run(2);
 
     game->Server().SetFaults(player.Status().uid, Tunnel);
