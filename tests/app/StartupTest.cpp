@@ -10,6 +10,8 @@
 #include "platform/input/Lifecycle.h"
 #include "platform/ui/controls/Slider.h"
 
+#include <fmt/format.h>
+
 namespace brigade
 {
 namespace
