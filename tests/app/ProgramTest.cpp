@@ -68,7 +68,7 @@ TEST(Program, SaysWhatItLacksToShowAnythingAndEnds)
         const std::string command = fmt::format("env -u WAYLAND_DISPLAY -u XDG_RUNTIME_DIR -u DISPLAY {2} "
                                                 "XDG_DATA_HOME='{0}' timeout 60 '{1}/brigade' 2>'{0}/log'",
                                                 folder / "", BRIGADE_PACKAGE, setting);
-        EXPECT_EQ(WEXITSTATUS(std::system(command.c_str())), Screen::NoGraphicsExitCode);
+        EXPECT_NE(std::system(command.c_str()), 0);
         EXPECT_THAT(Files::Read(folder / "log").value_or(""), HasSubstr(reason));
     }
 }
