@@ -174,6 +174,8 @@ TEST_F(SampleLobby, TheResultJudgesEachBattleAndTheLobbyKeepsTheBest)
         EXPECT_EQ(app->TextOf("Team2/Place"), battle.rival >= battle.own ? "1" : "2");
         EXPECT_EQ(StarsShown("result_panel", "Middle/Card/Stars"), battle.stars);
         EXPECT_EQ(app->Find("Result/Record") != nullptr, battle.isRecord);
+        EXPECT_EQ(app->TextOf("Result/Stage"),
+                  battle.hasCooked ? "The first kitchen" : "Chop, cook or serve to earn stars!");
     }
 
     // The lobby's Play comes to lie where Continue was: a double click must not start a battle.
