@@ -24,8 +24,8 @@ void CommandDelay(benchmark::State& state, Channel channel, bool isUdpBlocked)
         state.counters["median_ms"] = delays.Percentile(50);
         state.counters["p99_ms"] = delays.Percentile(99);
         state.counters["max_ms"] = delays.Percentile(100);
-        state.counters["up_B/s"] = (relay.client.Sent().bytes - sent) / Seconds;
-        state.counters["down_B/s"] = (relay.client.Received().bytes - received) / Seconds;
+        state.counters["up_B/s"] = double(relay.client.Sent().bytes - sent) / Seconds;
+        state.counters["down_B/s"] = double(relay.client.Received().bytes - received) / Seconds;
     }
 }
 

@@ -121,8 +121,9 @@ void BuildStudio(const std::vector<SceneObject*>& models, const ShowOptions& opt
     {
         FitIntoCell(*models[i]);
         Transform& placed = models[i]->GetTransform();
-        placed.SetLocalPosition(placed.LocalPosition() + Vector3{(i % columns - (columns - 1) / 2.0f) * Cell, 0,
-                                                                 ((rows - 1) / 2.0f - i / columns) * rowStep});
+        const int column = i % columns, row = i / columns;
+        placed.SetLocalPosition(placed.LocalPosition() + Vector3{(column - (columns - 1) / 2.0f) * Cell, 0,
+                                                                 ((rows - 1) / 2.0f - row) * rowStep});
     }
 
     Blueprint::Parse(

@@ -127,7 +127,7 @@ void XQSDKCallback::PassportCallback(const std::string& text)
     if (type == Login || type == Reset || type == Switch)
     {
         if (result.User && !XQSDKConfig::RUMUID())
-            XQLog::Try([&] { XQRUMHelper::SetClientId(result.User->ClientId.value_or("")); });
+            XQLog::Try([&user = *result.User] { XQRUMHelper::SetClientId(user.ClientId.value_or("")); });
         if (result.Code == XQCode::Success)
         {
             XQEventHelper::TraceLogin();

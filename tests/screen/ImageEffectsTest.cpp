@@ -38,10 +38,11 @@ protected:
     /// A lookup table that turns (r, g, b) into (b, r, g).
     static std::shared_ptr<Texture> RotatingLut()
     {
-        const auto lut = std::make_shared<Texture>(256, 16);
-        for (int x = 0; x < 256; ++x)
-            for (int y = 0; y < 16; ++y)
-                lut->SetPixel(x, y, {x / 16 / 15.0f, x % 16 / 15.0f, (15 - y) / 15.0f, 1});
+        auto lut = std::make_shared<Texture>(256, 16);
+        for (int tile = 0; tile < 16; ++tile)
+            for (int x = 0; x < 16; ++x)
+                for (int y = 0; y < 16; ++y)
+                    lut->SetPixel(16 * tile + x, y, {tile / 15.0f, x / 15.0f, (15 - y) / 15.0f, 1});
         return lut;
     }
 };

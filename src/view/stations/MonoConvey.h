@@ -17,7 +17,8 @@ public:
         if (!highLight || (mono && mono->GetTopContent()))
             return MonoStation::SetHighLight(highLight, forbidden, mono);
 
-        MonoMoveable::SetHighLight(false, forbidden, mono);
+        // The belt itself stays dark, and its contents are not those of a table.
+        MonoMoveable::SetHighLight(false, forbidden, mono); // NOLINT(bugprone-parent-virtual-call)
         for (const Handle<MonoMoveable>& content : _contents)
         {
             if (content)

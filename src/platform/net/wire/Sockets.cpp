@@ -151,7 +151,8 @@ std::optional<TcpSocket> TcpListener::Accept()
     tcp::socket socket = mState->acceptor.accept(remote, error);
     if (error)
         return std::nullopt;
-    const auto state = std::make_shared<TcpSocket::State>(mState->context, std::move(socket), AddressOf(remote));
+    const std::shared_ptr<TcpSocket::State> state(
+        new TcpSocket::State{mState->context, std::move(socket), AddressOf(remote)});
     state->Prepare();
     return TcpSocket(state);
 }

@@ -81,7 +81,8 @@ void LoopScrollRect::ScrollToCell(int index)
 {
     if (!Content() || !mTemplate)
         return;
-    const float further = static_cast<float>(index / Lanes()) * Along(MainAxis(), Pitch()) - Scrolled();
+    const int line = index / Lanes();
+    const float further = static_cast<float>(line) * Along(MainAxis(), Pitch()) - Scrolled();
     MoveWithinEnds(MainAxis(), vertical ? further : -further);
     UpdateCells();
 }
