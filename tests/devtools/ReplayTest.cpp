@@ -1,5 +1,6 @@
 #include "battle/stages/LogicStageManager.h"
 #include "battle/stages/TeamManager.h"
+#include "core/Clock.h"
 #include "devtools/DeveloperTest.h"
 #include "devtools/harness/Cheats.h"
 #include "events/EventBus.h"
