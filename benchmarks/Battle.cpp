@@ -29,8 +29,8 @@ double SecondsSince(Timer::time_point start)
     return std::chrono::duration<double>(Timer::now() - start).count();
 }
 
-/// Times the stages that the engine reports to the performance monitor. Its clock calls would slow the steps down, so it
-/// has battles of its own.
+/// Times the stages that the engine reports to the performance monitor. Its clock calls would slow the steps down, so
+/// it has battles of its own.
 struct StageTimes : BattleTelemetry
 {
     void TimeCostMonitorBegin(std::string_view label) override

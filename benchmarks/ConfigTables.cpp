@@ -91,7 +91,10 @@ void TableLookup(benchmark::State& state)
 {
     struct Source : Plugged<ConfigSource>
     {
-        std::shared_ptr<const std::string> Read(const std::string&) override { return std::make_shared<std::string>(File()); }
+        std::shared_ptr<const std::string> Read(const std::string&) override
+        {
+            return std::make_shared<std::string>(File());
+        }
     } source;
 
     const auto keys = ShuffledKeys();

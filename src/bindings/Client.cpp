@@ -62,7 +62,8 @@ void BindPlayerInfo(ScriptMachine& scripts)
     using Chat = ChatLocalDataManager;
     ScriptType<Chat>(scripts, "ChatLocalDataManager")
         .Functions<&Chat::ReadChatLocalDataAsync, &Chat::SavePrivateChatLocalDataAsync,
-                   &Chat::RemovePrivateChatLocalData, &Chat::ClearAllPrivateChatLocalData, &Chat::CheckFileBelongToUid>();
+                   &Chat::RemovePrivateChatLocalData, &Chat::ClearAllPrivateChatLocalData,
+                   &Chat::CheckFileBelongToUid>();
 }
 
 } // namespace

@@ -13,7 +13,8 @@ void BindInput(ScriptMachine& scripts)
 {
     scripts.SetConstants("KeyCode", EnumeratorsUpTo<Key::RightAlt>());
     scripts.SetConstants("TouchPhase", EnumeratorsUpTo<TouchPhase::Canceled>());
-    ScriptType<Touch>(scripts, "Touch").Fields<&Touch::fingerId, &Touch::position, &Touch::deltaPosition, &Touch::phase>();
+    ScriptType<Touch>(scripts, "Touch")
+        .Fields<&Touch::fingerId, &Touch::position, &Touch::deltaPosition, &Touch::phase>();
     ScriptType<Input>(scripts, "Input")
         .Functions<&Input::GetKey, &Input::GetKeyDown, &Input::GetKeyUp, &Input::GetMouseButton,
                    &Input::GetMouseButtonDown, &Input::GetMouseButtonUp>()

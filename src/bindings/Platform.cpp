@@ -79,8 +79,10 @@ void BindScene(ScriptMachine& scripts)
     ScriptType<Rect, Transform>(scripts, "RectTransform")
         .Fields<&Rect::anchorMin, &Rect::anchorMax, &Rect::pivot, &Rect::anchoredPosition, &Rect::sizeDelta>()
         .Property<&Rect::Size>("size")
-        .Property<&Rect::OffsetMin, [](Rect& rect, Vector2 min) { rect.SetOffsets(min, rect.OffsetMax()); }>("offsetMin")
-        .Property<&Rect::OffsetMax, [](Rect& rect, Vector2 max) { rect.SetOffsets(rect.OffsetMin(), max); }>("offsetMax");
+        .Property<&Rect::OffsetMin, [](Rect& rect, Vector2 min) { rect.SetOffsets(min, rect.OffsetMax()); }>(
+            "offsetMin")
+        .Property<&Rect::OffsetMax, [](Rect& rect, Vector2 max) { rect.SetOffsets(rect.OffsetMin(), max); }>(
+            "offsetMax");
 }
 
 void BindValues(ScriptMachine& scripts)

@@ -27,7 +27,9 @@ namespace
 void BindMaterials(ScriptMachine& scripts)
 {
     ScriptType<Shader, Asset>(scripts, "Shader");
-    ScriptType<Texture, Asset>(scripts, "Texture").Property<&Texture::Width>("width").Property<&Texture::Height>("height");
+    ScriptType<Texture, Asset>(scripts, "Texture")
+        .Property<&Texture::Width>("width")
+        .Property<&Texture::Height>("height");
     ScriptType<Sprite, Texture>(scripts, "Sprite");
 
     using Name = std::string_view;

@@ -22,7 +22,8 @@ void BindSdkRecords(ScriptMachine& scripts)
 
     using Social = XQSocialUser;
     ScriptType<Social>(scripts, "XQSocialUser")
-        .Fields<&Social::OpenId, &Social::Token, &Social::Nickname, &Social::AvatarUrl, &Social::Email, &Social::Type>();
+        .Fields<&Social::OpenId, &Social::Token, &Social::Nickname, &Social::AvatarUrl, &Social::Email,
+                &Social::Type>();
     ScriptType<XQGameParams>(scripts, "XQGameParams")
         .Fields<&XQGameParams::Host, &XQGameParams::Port, &XQGameParams::Status>();
     ScriptType<XQUser>(scripts, "XQUser")
@@ -31,11 +32,13 @@ void BindSdkRecords(ScriptMachine& scripts)
                 &XQUser::GameParams>();
     ScriptType<XQOrder>(scripts, "XQOrder")
         .Fields<&XQOrder::ProductId, &XQOrder::ProductName, &XQOrder::OrderId, &XQOrder::Payload, &XQOrder::QvId,
-                &XQOrder::PlayerId, &XQOrder::ServerId, &XQOrder::Amount, &XQOrder::Currency, &XQOrder::TransactionId>();
+                &XQOrder::PlayerId, &XQOrder::ServerId, &XQOrder::Amount, &XQOrder::Currency,
+                &XQOrder::TransactionId>();
     using Note = XQNotification;
     ScriptType<Note>(scripts, "XQNotification")
         .Constructor<Note()>()
-        .Fields<&Note::Title, &Note::Subtitle, &Note::Message, &Note::Data, &Note::AudioName, &Note::Delay, &Note::Style>();
+        .Fields<&Note::Title, &Note::Subtitle, &Note::Message, &Note::Data, &Note::AudioName, &Note::Delay,
+                &Note::Style>();
 
     ScriptType<XQResult>(scripts, "XQResult").Fields<&XQResult::Code, &XQResult::Message>();
     ScriptType<XQPassportResult, XQResult>(scripts, "XQPassportResult").Fields<&XQPassportResult::User>();

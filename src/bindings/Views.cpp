@@ -51,7 +51,8 @@ void BindMoveableView(ScriptMachine& scripts)
         .Property<&View::MonoParent>("MonoParent")
         .Property<&View::MonoRoot, &View::SetMonoRoot>("MonoRoot")
         // A view knows its battle object by the guid alone.
-        .Property<&View::LogicSelf, [](View& view, const AbstractMoveable& self) { view.BindGuid = self.GetGuid(); }>("LogicSelf")
+        .Property<&View::LogicSelf, [](View& view, const AbstractMoveable& self) { view.BindGuid = self.GetGuid(); }>(
+            "LogicSelf")
         .Property<&View::ActiveSelf>("ActiveSelf")
         .Property<&View::GetBindTeam, &View::SetBindTeam>("Team")
         .Methods<&View::SetBind, &View::MonoReset, &View::MonoRelease, &View::Update, &View::GetBindTeam,
@@ -118,9 +119,9 @@ void BindChefView(ScriptMachine& scripts)
         .Methods<&View::Reset, &View::ReplaceModel, &View::ResumeModel, &View::SetMaterial, &View::OnCameraHandle,
                  &View::HideHandContent, &View::ShowHandContent, &View::ResetAttachPointPosition,
                  &View::GetSelectedStation>()
-        .Methods<&View::ReplaceCutAudio, &View::ReplaceCutCritEffect, &View::ReplaceCutEffect, &View::AdjustCurrentSpeed,
-                 &View::OnChangeState, &View::ExitState, &View::UpdateState, &View::WolfCut, &View::PlayAnimatorLayer,
-                 &View::OnDeathHandle, &View::OnRebornHandle>()
+        .Methods<&View::ReplaceCutAudio, &View::ReplaceCutCritEffect, &View::ReplaceCutEffect,
+                 &View::AdjustCurrentSpeed, &View::OnChangeState, &View::ExitState, &View::UpdateState, &View::WolfCut,
+                 &View::PlayAnimatorLayer, &View::OnDeathHandle, &View::OnRebornHandle>()
         .Method<Pick<void(Name, int, bool)>(&View::PlayAnimator), Pick<void(Name, int, int)>(&View::PlayAnimator),
                 Pick<void(Name, int, float)>(&View::PlayAnimator)>("PlayAnimator");
 }

@@ -83,7 +83,7 @@ std::unique_ptr<ConfigTable> ConfigTable::Read(const TableEntry& entry, std::str
     if (!TextRepair::Parse(file, bytes))
         return nullptr;
 
-    // The recommended reflection calls cost more for each row than indexing it does.
+        // The recommended reflection calls cost more for each row than indexing it does.
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wdeprecated-declarations"
     auto& rows = *file.GetReflection()->MutableRepeatedPtrField<Row>(&file, fileSchema.field(0));

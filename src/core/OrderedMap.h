@@ -19,7 +19,8 @@ public:
     /// The value of a key, or null.
     const Value* Find(const Key& key) const
     {
-        const auto found = std::find_if(mEntries.begin(), mEntries.end(), [&](const Entry& entry) { return entry.first == key; });
+        const auto found =
+            std::find_if(mEntries.begin(), mEntries.end(), [&](const Entry& entry) { return entry.first == key; });
         return found == mEntries.end() ? nullptr : &found->second;
     }
     Value* Find(const Key& key) { return const_cast<Value*>(std::as_const(*this).Find(key)); }

@@ -13,7 +13,8 @@ struct DynamicArguments
 
     /// Appends an argument, which must outlive the dispatch. A text travels as a std::string_view.
     template <class T>
-    requires std::same_as<T, EventStored<EventCarried<T>>> void Add(const T& value)
+    requires std::same_as<T, EventStored<EventCarried<T>>>
+    void Add(const T& value)
     {
         signature.types.at(signature.count) = &EventTypeOf<T>;
         addresses[signature.count++] = &value;

@@ -85,7 +85,8 @@ EventListener MakeListener(std::type_identity_t<Object>* object, Result (Object:
     return {object, EventMethodOf<Function, Scope, Object, Parameters...>};
 }
 
-/// The listener that calls a method of an object: `Listen<&PotView::OnState>(this)`. A Scope lives as long as each call.
+/// The listener that calls a method of an object: `Listen<&PotView::OnState>(this)`. A Scope lives as long as each
+/// call.
 template <auto Function, class Scope = NoScope, class Object>
 EventListener Listen(Object* object)
 {

@@ -2,13 +2,13 @@
 
 #include "core/Clock.h"
 #include "platform/animation/Tweens.h"
+#include "platform/input/Input.h"
 #include "platform/scene/MainThread.h"
 #include "platform/scene/Routine.h"
 #include "platform/scene/SceneManager.h"
-#include "platform/ui/Gestures.h"
-#include "platform/input/Input.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Gestures.h"
 
 namespace brigade
 {

@@ -330,7 +330,7 @@ TEST_F(Startup, AVersionThatCannotShowTheSplashGivesWayToThePackageAndIsRepaired
 
 TEST_F(Startup, DamagedDownloadsKeepNobodyOutOfTheLobby)
 {
-    using Damage = void (*)(std::string& bytes);
+    using Damage = void (*)(std::string & bytes);
     constexpr std::pair<const char*, Damage> Damages[] = {
         {"cut", [](std::string& bytes) { bytes.resize(bytes.size() / 2); }},
         {"emptied", [](std::string& bytes) { bytes.clear(); }},

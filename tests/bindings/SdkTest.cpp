@@ -31,7 +31,8 @@ TEST_F(SdkBindings, TablesBecomeMapsAndListsWithTheirTypes)
                 testing::ElementsAre(R"(raw sale {"at":{"x":1},"id":1152921504606846976,"tags":["a",true],"z":1.5})"));
 
     for (const std::string payload : {"{f = print}", "{[2] = 1}", "loop", "{v = Vector2(1, 2)}", "7"})
-        EXPECT_THROW(Lua("local loop = {}; loop.next = loop; XQManager.TraceEvent(5, 'bad', " + payload + ")"), ScriptError)
+        EXPECT_THROW(Lua("local loop = {}; loop.next = loop; XQManager.TraceEvent(5, 'bad', " + payload + ")"),
+                     ScriptError)
             << payload;
     EXPECT_EQ(monitoring.size(), 1u);
 }
@@ -39,7 +40,8 @@ TEST_F(SdkBindings, TablesBecomeMapsAndListsWithTheirTypes)
 TEST_F(SdkBindings, ScriptsWrapTheErrorObserverOfTheClient)
 {
     std::string heard;
-    XQManager::ErrorLogTrace = [&](const std::string& key, int code, const std::string&) { heard = key + std::to_string(code); };
+    XQManager::ErrorLogTrace = [&](const std::string& key, int code, const std::string&)
+    { heard = key + std::to_string(code); };
     Lua(R"(
         local before = XQManager.ErrorLogTrace
         local function observer(key, code, message) before('my ' .. key, code, message) end

@@ -1,5 +1,5 @@
-#include "events/BaseEventType.h"
 #include "events/EventManager1.h"
+#include "events/BaseEventType.h"
 
 #include <functional>
 #include <gmock/gmock.h>

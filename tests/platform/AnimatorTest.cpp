@@ -38,8 +38,14 @@ class StateLogger : public StateMachineBehaviour
 {
 public:
     void Describe(Fields& fields) override { fields("label", mLabel); }
-    void OnStateEnter(SceneObject& animated) override { animated.GetComponent<EventLog>()->lines.push_back("+" + mLabel); }
-    void OnStateExit(SceneObject& animated) override { animated.GetComponent<EventLog>()->lines.push_back("-" + mLabel); }
+    void OnStateEnter(SceneObject& animated) override
+    {
+        animated.GetComponent<EventLog>()->lines.push_back("+" + mLabel);
+    }
+    void OnStateExit(SceneObject& animated) override
+    {
+        animated.GetComponent<EventLog>()->lines.push_back("-" + mLabel);
+    }
 
 private:
     std::string mLabel;
@@ -106,7 +112,10 @@ protected:
 
     Transform& Bone(const char* path) const { return *AnimationRig::Locate(animator->GetTransform(), path); }
     float Reach() const { return Bone("Arm").LocalPosition().x; }
-    bool IsIn(const char* state, int layer = 0) const { return animator->GetCurrentAnimatorStateInfo(layer).IsName(state); }
+    bool IsIn(const char* state, int layer = 0) const
+    {
+        return animator->GetCurrentAnimatorStateInfo(layer).IsName(state);
+    }
 
     LooseAssets assets;
     Animator* animator = nullptr;
@@ -223,7 +232,7 @@ TEST_F(AnimatorTest, PlaysAStateAtATimeAndStartsOverWhenPooled)
 TEST_F(AnimatorTest, SurvivesWhatItsListenersDo)
 {
     const std::function<void()> reactions[] = {
-        [&] { animator->SetController(nullptr); },   [&] { animator->Object().SetActive(false); },
+        [&] { animator->SetController(nullptr); }, [&] { animator->Object().SetActive(false); },
         [&] { animator->Object().DestroyImmediate(); }, [&] { animator->Play("Throw"); },
         [&] { Bone("Arm").Object().Destroy(), log->react = nullptr; }};
     for (const auto& reaction : reactions)
@@ -241,7 +250,8 @@ TEST_F(AnimatorTest, SurvivesWhatItsListenersDo)
 
 TEST_F(AnimatorTest, AnOverrideControllerReplacesClipsByName)
 {
-    Make(R"({"base": "anim/cook.controller", "overrides": {"run": {"length": 3, "tracks": {"Arm": {"position.x": 9}}}}})");
+    Make(
+        R"({"base": "anim/cook.controller", "overrides": {"run": {"length": 3, "tracks": {"Arm": {"position.x": 9}}}}})");
     animator->SetBool("Run", true);
     Run(4);
     EXPECT_EQ(Reach(), 9);

@@ -98,7 +98,8 @@ protected:
     {
         for (; ms > 0; ms -= 30)
         {
-            const std::string message = std::to_string(toClient.size()) + std::string(toClient.size() % 50 ? 0 : 5000, '.');
+            const std::string message =
+                std::to_string(toClient.size()) + std::string(toClient.size() % 50 ? 0 : 5000, '.');
             server->Send(peer, channel, toClient.emplace_back(message));
             if (client.Send(channel, message) == Connection::SendResult::Accepted)
                 toServer.push_back(message);
@@ -191,7 +192,8 @@ TEST_F(ConnectionTest, CarriesMessagesUpToTheLimitOfTheirChannel)
         EXPECT_EQ(client.Send(channel, toServer.emplace_back(limit, 'x')), Accepted);
         server->Send(peer, channel, toServer.back());
         // The system's flow control runs in real time.
-        EXPECT_TRUE(RunFramesUntil([&] { return client.Update(), server->Update(), atClient == toServer && atServer == toServer; }));
+        EXPECT_TRUE(RunFramesUntil(
+            [&] { return client.Update(), server->Update(), atClient == toServer && atServer == toServer; }));
     }
 
     // A server that does not read must not cost the client all its memory.
@@ -232,7 +234,9 @@ TEST_F(ConnectionTest, TakesTheFirstAddressThatAccepts)
 {
     const TcpListener silent({"127.0.0.1", 0});
     WireServer full({.maxPeers = 0, .faults = {}});
-    client.Connect({{"127.0.0.1", ClosedPort()}, {"::1", 1}, {"127.0.0.1", silent.Port()}, {"127.0.0.1", full.Port()}, Address()}, 5000);
+    client.Connect(
+        {{"127.0.0.1", ClosedPort()}, {"::1", 1}, {"127.0.0.1", silent.Port()}, {"127.0.0.1", full.Port()}, Address()},
+        5000);
     for (int frame = 0; frame < 200; ++frame)
         Pass(10), full.Update();
     EXPECT_EQ(TakeEvents(), "up udp ");
@@ -466,18 +470,19 @@ TEST_F(ConnectionTest, AServerThatBreaksTheProtocolEndsTheConnection)
     {
         std::string bytes;
         for (uint32_t number = 0; number < 70; ++number)
-            bytes += Frame(PacketType::Segments, Segment(server->ConnectionId(peer), 81, 1, 0, number, 0, std::string(1000, 'x')));
+            bytes += Frame(PacketType::Segments,
+                           Segment(server->ConnectionId(peer), 81, 1, 0, number, 0, std::string(1000, 'x')));
         return bytes;
     };
-    const auto longSegment = [&]
-    {
-        return Frame(PacketType::Segments,
-                     Segment(server->ConnectionId(peer), 81, 0, 0, 0, 0, std::string(2000, 'x')));
+    const auto longSegment = [&] {
+        return Frame(PacketType::Segments, Segment(server->ConnectionId(peer), 81, 0, 0, 0, 0, std::string(2000, 'x')));
     };
-    const std::function<std::string()> cases[] = {
-        [] { return std::string("\xFF\xFF\xFF\xFF"); }, [] { return std::string("\1\0\x40\0\4", 5); },
-        [] { return Frame(PacketType{99}, ""); }, [] { return Frame(PacketType::Welcome, std::string(11, 1)); }, endlessMessage,
-        longSegment};
+    const std::function<std::string()> cases[] = {[] { return std::string("\xFF\xFF\xFF\xFF"); },
+                                                  [] { return std::string("\1\0\x40\0\4", 5); },
+                                                  [] { return Frame(PacketType{99}, ""); },
+                                                  [] { return Frame(PacketType::Welcome, std::string(11, 1)); },
+                                                  endlessMessage,
+                                                  longSegment};
     for (const auto& bytes : cases)
     {
         Connect();
@@ -498,14 +503,17 @@ TEST_F(ConnectionTest, SurvivesRandomCutAndHugePacketsOnBothSides)
         return bytes;
     };
     // Mostly near the truth, since pure noise ends at the first check.
-    const auto number = [&]() -> uint32_t { return random() % 4 ? random() % 20 : random() % 2 ? random() : -(random() % 20); };
+    const auto number = [&]() -> uint32_t {
+        return random() % 4 ? random() % 20 : random() % 2 ? random() : -(random() % 20);
+    };
     const auto packet = [&](uint64_t id, bool isDatagram)
     {
         std::string body;
         const auto type = random() % 3 ? PacketType::Segments : PacketType(random() % 9);
         if (type == PacketType::Segments)
             for (int count = random() % 4; count >= 0; --count)
-                body += Segment(id, 80 + random() % 6, random() % 4 ? 0 : random(), number(), number(), number(), noise(random() % 200));
+                body += Segment(id, 80 + random() % 6, random() % 4 ? 0 : random(), number(), number(), number(),
+                                noise(random() % 200));
         else
             body = noise(random() % 30);
         std::string bytes;
@@ -580,7 +588,8 @@ TEST(CommandDelay, StaysNearOneRoundTripAtTenPercentLossAndRecoversFromABadSpell
     }
 
     const int before = relay.Play(5000, 2).Percentile(50);
-    for (const LinkFaults spell : {LinkFaults{.roundTripMs = 900, .jitterMs = 500, .loss = 0.5}, LinkFaults{.isCut = true}})
+    for (const LinkFaults spell :
+         {LinkFaults{.roundTripMs = 900, .jitterMs = 500, .loss = 0.5}, LinkFaults{.isCut = true}})
     {
         relay.Faults() = spell;
         relay.Play(10'000, 2);

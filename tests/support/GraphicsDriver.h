@@ -5,7 +5,8 @@
 namespace brigade
 {
 
-/// Opens a window that is never closed, since what an unloaded driver still holds looks like a leak. False without OpenGL.
+/// Opens a window that is never closed, since what an unloaded driver still holds looks like a leak. False without
+/// OpenGL.
 inline bool KeepGraphicsDriverLoaded()
 {
     // Volatile, or the optimiser drops the pointer and the window itself looks like a leak.

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "platform/device/Device.h"
-#include "platform/ui/Gestures.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Blueprint.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Gestures.h"
 #include "support/Scene.h"
 
 #include <stdexcept>

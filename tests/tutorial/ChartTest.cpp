@@ -107,11 +107,11 @@ TEST_F(Charts, PathsRunSideBySideInTheOrderOfTheirSlots)
 
 TEST_F(Charts, ABranchLoopsUntilItsConditionHoldsWithoutAllocating)
 {
-    ASSERT_TRUE(runtime.Start(
-        "c", Chart(Node("add", "rectangle", "DemoFunction:AddCount(2)") +
-                   Node("big", "diamond", "DemoFunction:IsCountBig( 40 )") + Step("wrong", 1) + Step("end", 2) +
-                   Edge("s", "add") + Edge("add", "big") + Edge("big", "wrong", "Y") + Edge("big", "end", "Y") +
-                   Edge("big", "add", "Yes"))));
+    ASSERT_TRUE(
+        runtime.Start("c", Chart(Node("add", "rectangle", "DemoFunction:AddCount(2)") +
+                                 Node("big", "diamond", "DemoFunction:IsCountBig( 40 )") + Step("wrong", 1) +
+                                 Step("end", 2) + Edge("s", "add") + Edge("add", "big") + Edge("big", "wrong", "Y") +
+                                 Edge("big", "end", "Y") + Edge("big", "add", "Yes"))));
     reported.reserve(100);
     for (int i = 0; i < 4; ++i)
         runtime.Update(0);
@@ -162,8 +162,9 @@ TEST_F(Charts, AStepThatFinishesWithItsPredecessorRunsAgainWhicheverWasFirst)
 
 TEST_F(Charts, AGroupIsAStepTooAndItsOwnStepsFindEachOther)
 {
-    const std::string text = Chart(Group("g", Step("g::a", 1) + Step("g::b", 2) + Step("g::c", 3) + Edge("g::a", "g::b")) +
-                                   Edge("s", "g") + Edge("s", "g::a") + Edge("g::b", "g::c"));
+    const std::string text =
+        Chart(Group("g", Step("g::a", 1) + Step("g::b", 2) + Step("g::c", 3) + Edge("g::a", "g::b")) + Edge("s", "g") +
+              Edge("s", "g::a") + Edge("g::b", "g::c"));
     ASSERT_TRUE(runtime.Start("c", text));
     EXPECT_THAT(Update(5), ElementsAre(-1, 3));
 
@@ -193,8 +194,9 @@ TEST_F(Charts, UnknownShapesAndASecondStartAreLoggedAndLeftOut)
 
 TEST_F(Charts, ABadArgumentIsLoggedOnceAndItsConditionIsFalse)
 {
-    ASSERT_TRUE(runtime.Start("c", Chart(Node("a", "rectangle", "LogId:1\nDemoFunction:AddCount(2x)") +
-                                         Node("w", "hexagon", "DemoFunction:IsTrue") + Edge("s", "a") + Edge("a", "w"))));
+    ASSERT_TRUE(
+        runtime.Start("c", Chart(Node("a", "rectangle", "LogId:1\nDemoFunction:AddCount(2x)") +
+                                 Node("w", "hexagon", "DemoFunction:IsTrue") + Edge("s", "a") + Edge("a", "w"))));
     EXPECT_THAT(Update(30), ElementsAre(-1, 1));
     EXPECT_EQ(log.lines.size(), 2u);
     EXPECT_TRUE(log.Has(LogLevel::Error, R"(step a, DemoFunction:AddCount: argument 1 is "2x", not an integer)"));
@@ -258,8 +260,8 @@ TEST_F(Charts, DamagedAndAbsurdChartsNeitherCrashNorHang)
         opening += "<a>";
         closing += "</a>";
     }
-    EXPECT_TRUE(runtime.Start("deep", Chart(Node("a", "rectangle", opening + closing) + R"(<node id="b">)" + opening +
-                                            closing + "</node>")));
+    EXPECT_TRUE(runtime.Start(
+        "deep", Chart(Node("a", "rectangle", opening + closing) + R"(<node id="b">)" + opening + closing + "</node>")));
 }
 
 } // namespace

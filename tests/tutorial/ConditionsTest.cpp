@@ -53,22 +53,34 @@ TEST_F(Conditions, TellWhatAChefHolds)
 TEST_F(Conditions, TellWhatIsWhere)
 {
     Start();
-    for (const char* const action : {"EmergeUtensil(Station,0,30,Plate)", "EmergeFood(0,30,11,31)", "EmergeFood(0,20,10)",
-                                     "InitPlayer(10,30)", "SetOrientation(1,270)"})
+    for (const char* const action : {"EmergeUtensil(Station,0,30,Plate)", "EmergeFood(0,30,11,31)",
+                                     "EmergeFood(0,20,10)", "InitPlayer(10,30)", "SetOrientation(1,270)"})
         Do(action);
     const std::pair<const char*, bool> cases[] = {
-        {"StationHasContent(0,30)", true},     {"StationHasContent(0,50)", false},
-        {"StationHasContent(30,30)", false},   {"StationHasFood(0,30,31)", true},
-        {"StationHasFood(0,30,31,10)", false}, {"StationHasFood(0,20)", true},
-        {"StationHasFood(70,60)", false},      {"StationHasFood(20,0)", false},
-        {"PlayerInRect(1,9,29,11,31)", true},  {"PlayerInRect(1,10,29,11,31)", false},
-        {"PlayerInRect(1,9,29,11,30)", false}, {"PlayerInRect(1,11,29,9,31)", false},
-        {"CheckHighlight(1,0,30)", true},      {"CheckHighlight(1,0,20)", false},
-        {"CheckHighlight(2,30,30)", false},    {"TimeLeftLess(1800)", true},
-        {"TimeLeftLess(1700)", false},         {"TimeLeftLess(2147483647)", true},
-        {"IsRoundNumber(1)", true},            {"IsRoundNumber(2)", false},
-        {"FakeCondition", true},               {"NpcFollow", true},
-        {"IsPlayingPlot", false},              {"WaiteCameraPathValue(0,Sun)", false},
+        {"StationHasContent(0,30)", true},
+        {"StationHasContent(0,50)", false},
+        {"StationHasContent(30,30)", false},
+        {"StationHasFood(0,30,31)", true},
+        {"StationHasFood(0,30,31,10)", false},
+        {"StationHasFood(0,20)", true},
+        {"StationHasFood(70,60)", false},
+        {"StationHasFood(20,0)", false},
+        {"PlayerInRect(1,9,29,11,31)", true},
+        {"PlayerInRect(1,10,29,11,31)", false},
+        {"PlayerInRect(1,9,29,11,30)", false},
+        {"PlayerInRect(1,11,29,9,31)", false},
+        {"CheckHighlight(1,0,30)", true},
+        {"CheckHighlight(1,0,20)", false},
+        {"CheckHighlight(2,30,30)", false},
+        {"TimeLeftLess(1800)", true},
+        {"TimeLeftLess(1700)", false},
+        {"TimeLeftLess(2147483647)", true},
+        {"IsRoundNumber(1)", true},
+        {"IsRoundNumber(2)", false},
+        {"FakeCondition", true},
+        {"NpcFollow", true},
+        {"IsPlayingPlot", false},
+        {"WaiteCameraPathValue(0,Sun)", false},
     };
     for (const auto& [condition, holds] : cases)
         EXPECT_EQ(Holds(condition), holds) << condition;

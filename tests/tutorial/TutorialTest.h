@@ -21,7 +21,8 @@ namespace brigade
 /// A tutorial battle with views, and scripts that note each call of a tutorial function as "name(a,b)" and each event
 /// that is meant for the interface as "80006(a)".
 ///
-/// Places of the first kitchen: tomatoes 10,60; stove 70,60; board 0,50; table 0,30; sink 10,0; plates 20,0; guest 40,0.
+/// Places of the first kitchen: tomatoes 10,60; stove 70,60; board 0,50; table 0,30; sink 10,0; plates 20,0; guest
+/// 40,0.
 class TutorialTest : public testing::Test
 {
 protected:

@@ -24,7 +24,16 @@ TEST_F(KitchenStationViews, ACookerAnimatesTheStatesThatItSkips)
     };
     Start({.stage = Stages::SlotMachine});
     MonoStation& oven = ViewOf("O1");
-    for (const auto& [state, triggers] : std::vector<Change>{{Working, "PutIn"}, {Complete, ""}, {Warning, "Warning"}, {OverCooked, "Burnt"}, {Idle, "TakeOut"}, {Complete, "PutIn"}, {Idle, "TakeOut"}, {Warning, "PutIn Warning"}, {Idle, "TakeOut"}, {OverCooked, "PutIn Warning Burnt"}})
+    for (const auto& [state, triggers] : std::vector<Change>{{Working, "PutIn"},
+                                                             {Complete, ""},
+                                                             {Warning, "Warning"},
+                                                             {OverCooked, "Burnt"},
+                                                             {Idle, "TakeOut"},
+                                                             {Complete, "PutIn"},
+                                                             {Idle, "TakeOut"},
+                                                             {Warning, "PutIn Warning"},
+                                                             {Idle, "TakeOut"},
+                                                             {OverCooked, "PutIn Warning Burnt"}})
     {
         EXPECT_TRUE(oven.ChangeState(state));
         EXPECT_FALSE(oven.ChangeState(state));
@@ -181,9 +190,11 @@ TEST_F(KitchenStationViews, AGuestCheersTowardsTheChef)
     const auto cheers = [&]
     {
         const Animator& guest = AnimatorOf(table);
-        return std::string(guest.GetBool("Cheer") ? "front" : "") + (guest.GetBool("Cheer_L") ? "left" : "") + (guest.GetBool("Cheer_R") ? "right" : "");
+        return std::string(guest.GetBool("Cheer") ? "front" : "") + (guest.GetBool("Cheer_L") ? "left" : "") +
+               (guest.GetBool("Cheer_R") ? "right" : "");
     };
-    for (const auto& [offset, side] : std::vector<std::pair<Vector3, std::string>>{{{-2, 0, 1}, "front"}, {{0, 0, 1}, "right"}, {{-1, 0, -2}, "left"}, {{1, 0, 0}, ""}})
+    for (const auto& [offset, side] : std::vector<std::pair<Vector3, std::string>>{
+             {{-2, 0, 1}, "front"}, {{0, 0, 1}, "right"}, {{-1, 0, -2}, "left"}, {{1, 0, 0}, ""}})
     {
         chef.transform->SetPosition(table.Position() + offset);
         table.SetHighLight(true, false, &chef);

@@ -84,8 +84,10 @@ protected:
     /// Whether the sound of that file's name is playing.
     static bool Sounds(const std::string& name)
     {
-        const auto clip = ResManager::Load<AudioClip>("SoundClips/Effect/@stations/" + name + ".wav", ResLoaderType::Add);
-        return SceneManager::FindComponent<AudioSource>([&](const AudioSource& source) { return source.IsPlaying() && source.Clip() == clip; });
+        const auto clip =
+            ResManager::Load<AudioClip>("SoundClips/Effect/@stations/" + name + ".wav", ResLoaderType::Add);
+        return SceneManager::FindComponent<AudioSource>([&](const AudioSource& source)
+                                                        { return source.IsPlaying() && source.Clip() == clip; });
     }
 
     CapturedLog log;

@@ -573,7 +573,7 @@ void EngineBattle::LimitObserverSpeed()
 bool EngineBattle::SharedBattleRuns() const
 {
     const bool shared = mLockStepMode == LockStepMode::Server || mLockStepMode == LockStepMode::Observer ||
-        mLockStepMode == LockStepMode::Replay;
+                        mLockStepMode == LockStepMode::Replay;
     return shared && mBattle.period > EnginePeriod::None && mBattle.period < EnginePeriod::End;
 }
 

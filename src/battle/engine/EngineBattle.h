@@ -210,7 +210,7 @@ private:
         bool flagHistoryRequesting = false;
         bool reconnectRebuild = false;
         FP observerRequestInterval = 0; ///< milliseconds until the next page may be asked for
-        int observerTimeDelay = 0;  ///< seconds
+        int observerTimeDelay = 0;      ///< seconds
         int64_t observerEndTime = 0;
     };
 

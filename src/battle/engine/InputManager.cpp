@@ -69,7 +69,8 @@ void InputManager::SendMove(Vector3 axes)
     if (AxesDirection::Same(direction, mPreviousAxes))
         return;
     mPreviousAxes = direction;
-    LockStepActionManager::Instance()->SetAxes(BattleView::Instance().CalcuCameraSpaceVector({direction.x, 0, direction.y}));
+    LockStepActionManager::Instance()->SetAxes(
+        BattleView::Instance().CalcuCameraSpaceVector({direction.x, 0, direction.y}));
 }
 
 void InputManager::OnButtonADown()

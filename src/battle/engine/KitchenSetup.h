@@ -19,7 +19,10 @@ class KitchenSetup
 {
 public:
     /// Both must outlive the objects.
-    KitchenSetup(const PB_MapStationData::PB_MapStations& map, const RES::PB_BattleInfo& stage) : mMap(map), mStage(stage) {}
+    KitchenSetup(const PB_MapStationData::PB_MapStations& map, const RES::PB_BattleInfo& stage)
+        : mMap(map), mStage(stage)
+    {
+    }
 
     /// The chefs of the room's members, which fixes their seats; then the NPCs; then the chefs' skills.
     void InitCharacters() const;

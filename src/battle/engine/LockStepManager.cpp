@@ -29,7 +29,9 @@ double CatchUpSpeed(int serverLead)
 
 void LockStepManager::Initialize()
 {
-    mState = {.running = true, .timeScale = mState.timeScale, .frameLength = EngineBattle::Instance()->FrameLength().AsDouble()};
+    mState = {.running = true,
+              .timeScale = mState.timeScale,
+              .frameLength = EngineBattle::Instance()->FrameLength().AsDouble()};
     ResetCacheElapsedMs();
 }
 

@@ -8,9 +8,13 @@
 namespace brigade
 {
 
-SimulationScope::SimulationScope() : SimulationScope(EventManager.DispatchDepth()) {}
+SimulationScope::SimulationScope() : SimulationScope(EventManager.DispatchDepth())
+{
+}
 
-SimulationScope::SimulationScope(int viewDepth) : mOuterViewDepth(std::exchange(sViewDepth, viewDepth)) {}
+SimulationScope::SimulationScope(int viewDepth) : mOuterViewDepth(std::exchange(sViewDepth, viewDepth))
+{
+}
 
 SimulationScope::~SimulationScope()
 {

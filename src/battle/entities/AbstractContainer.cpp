@@ -12,7 +12,9 @@ namespace
 bool IsOrHolds(const AbstractMoveable* object, const AbstractMoveable* other)
 {
     const auto* const container = dynamic_cast<const AbstractContainer*>(object);
-    return object == other || (container && std::ranges::any_of(container->GetContents(), [&](const AbstractMoveable* content) { return IsOrHolds(content, other); }));
+    return object == other ||
+           (container && std::ranges::any_of(container->GetContents(), [&](const AbstractMoveable* content)
+                                             { return IsOrHolds(content, other); }));
 }
 
 } // namespace

@@ -19,7 +19,9 @@ void WriteTenths(PB_MapStationData::PB_MapDataVec3& tenths, FPVector value)
 
 } // namespace
 
-StationBuilder::StationBuilder() : mPbMapStation(std::make_unique<PB_MapStationData::PB_MapStation>()) {}
+StationBuilder::StationBuilder() : mPbMapStation(std::make_unique<PB_MapStationData::PB_MapStation>())
+{
+}
 StationBuilder::StationBuilder(StationBuilder&&) noexcept = default;
 StationBuilder& StationBuilder::operator=(StationBuilder&&) noexcept = default;
 StationBuilder::~StationBuilder() = default;

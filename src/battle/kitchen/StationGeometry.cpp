@@ -50,7 +50,10 @@ public:
         return FP::Abs(IsAlongZ(side) ? away.X : away.Z) < FP::EN2;
     }
 
-    Station* Neighbour(Direction side) const { return LatticeManager::Instance()->GetNextStation(mStation, side, false); }
+    Station* Neighbour(Direction side) const
+    {
+        return LatticeManager::Instance()->GetNextStation(mStation, side, false);
+    }
 
     static bool IsAlongZ(Direction side) { return side == Direction::NegX || side == Direction::PosX; }
 

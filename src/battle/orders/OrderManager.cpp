@@ -119,7 +119,8 @@ void OrderManager::RefreshTeamOrder(Team team)
 Order* OrderManager::GenerateOrder(const RES::PB_Formula* formula, Team team, StationCustomer* station, bool isFinal)
 {
     if (CustomerMode() && !station)
-        station = As<StationCustomer>(MoveableManager::Instance()->GetFirstContainer(ContainerType::CustomerTable, team));
+        station =
+            As<StationCustomer>(MoveableManager::Instance()->GetFirstContainer(ContainerType::CustomerTable, team));
     return mMode ? mMode->GenerateOrder(formula, team, station, isFinal) : nullptr;
 }
 
@@ -325,7 +326,8 @@ Order* OrderManager::CheckFood(std::span<Order* const> orders, const Food* food)
     return mHelper.CheckFood(orders, food);
 }
 
-Order* OrderManager::CheckFood(std::span<Order* const> orders, const Food* food, Team team, std::span<const int> trialIds) const
+Order* OrderManager::CheckFood(std::span<Order* const> orders, const Food* food, Team team,
+                               std::span<const int> trialIds) const
 {
     return mHelper.CheckFoodCustomer(orders, food, team, trialIds);
 }
@@ -340,7 +342,8 @@ void OrderManager::GetOrderInContainerIds(const Order* order, AIContainerType ty
     mHelper.GetOrderInContainerIds(order, type, list);
 }
 
-void OrderManager::GetOrderInContainerIdsCustomer(const Order* order, AIContainerType type, const std::vector<int>* guessOrder, std::vector<int>& list) const
+void OrderManager::GetOrderInContainerIdsCustomer(const Order* order, AIContainerType type,
+                                                  const std::vector<int>* guessOrder, std::vector<int>& list) const
 {
     mHelper.GetOrderInContainerIdsCustomer(order, type, guessOrder, list);
 }

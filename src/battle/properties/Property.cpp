@@ -12,8 +12,9 @@ namespace
 {
 
 /// The field of each accumulator, by PropOPType.
-constexpr std::array AccumulatorFields{&BasePropertyValue::Base, &BasePropertyValue::BasePer, &BasePropertyValue::BaseDelta,
-                                       &BasePropertyValue::Per, &BasePropertyValue::Delta};
+constexpr std::array AccumulatorFields{&BasePropertyValue::Base, &BasePropertyValue::BasePer,
+                                       &BasePropertyValue::BaseDelta, &BasePropertyValue::Per,
+                                       &BasePropertyValue::Delta};
 
 } // namespace
 

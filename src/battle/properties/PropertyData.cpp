@@ -70,7 +70,8 @@ std::string PropertyData::ToString() const
 
 void PropertyData::SetParts(CPropType id, const std::array<FP, 5>& parts)
 {
-    static constexpr std::array Accumulators{PropOPType::B, PropOPType::BD, PropOPType::BP, PropOPType::D, PropOPType::P};
+    static constexpr std::array Accumulators{PropOPType::B, PropOPType::BD, PropOPType::BP, PropOPType::D,
+                                             PropOPType::P};
     for (size_t i = 0; i < parts.size(); ++i)
         SetPropOpValue(id, Accumulators[i], parts[i]);
 }
@@ -96,8 +97,8 @@ void PropertyData::InitDefaultValues()
         property.InitDefaultValue();
 }
 
-// Every call into a buff may add, end or purge others, or release the whole set: so the loops go by index, and a buff is
-// held while it is called.
+// Every call into a buff may add, end or purge others, or release the whole set: so the loops go by index, and a buff
+// is held while it is called.
 
 template <class Predicate>
 void PropertyData::EndIf(const Predicate& matches)
@@ -266,8 +267,9 @@ void PropertyData::AddRestrictType(PlayerStateType state)
 
 void PropertyData::RemoveRestrictType(PlayerStateType state)
 {
-    static constexpr std::array<std::string_view, StateTypeCount> Names{
-        "Invalid", "Birth", "Over", "Act", "Wash", "Cut", "Death", "Idle", "Serve", "Push", "Skill", "Run", "Dash", "Morph", "Fishing"};
+    static constexpr std::array<std::string_view, StateTypeCount> Names{"Invalid", "Birth", "Over", "Act",   "Wash",
+                                                                        "Cut",     "Death", "Idle", "Serve", "Push",
+                                                                        "Skill",   "Run",   "Dash", "Morph", "Fishing"};
     const auto index = static_cast<size_t>(state);
     if (index < StateTypeCount && --mLife.restrictions[index] < 0)
         Debugger::LogError("{0}: remove 超过限制", Names[index]);

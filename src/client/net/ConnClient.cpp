@@ -71,7 +71,10 @@ struct ConnClient::State : ConnectionListener
 #endif
     }
 
-    void OnLogError(const std::string& text) override { Console::Write(LogLevel::Error, name + ":" + text); }
+    void OnLogError(const std::string& text) override
+    {
+        Console::Write(LogLevel::Error, name + ":" + text);
+    }
 
     void LogInfo(const std::string& text) const
     {
@@ -114,7 +117,10 @@ struct ConnClient::State : ConnectionListener
         Call(&ConnClient::OnPingTool, echo.ip, echo.request.RoundTripMs().value_or(-1));
     }
 
-    RoundTrip KcpRoundTrip() const { return connection.RoundTripOf(connection.KcpRoute()); }
+    RoundTrip KcpRoundTrip() const
+    {
+        return connection.RoundTripOf(connection.KcpRoute());
+    }
 
     ConnClient* client; ///< null once it is released
     const std::string name;

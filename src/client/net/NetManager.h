@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/net/ESessionType.h"
 #include "client/net/ConnClient.h"
+#include "client/net/ESessionType.h"
 #include "core/Singleton.h"
 
 namespace brigade

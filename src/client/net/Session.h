@@ -1,8 +1,8 @@
 #pragma once
 
+#include "client/net/ConnClient.h"
 #include "client/net/ESessionType.h"
 #include "client/net/SessionSequence.h"
-#include "client/net/ConnClient.h"
 
 #include <vector>
 

@@ -23,7 +23,8 @@ std::optional<std::string> Bzip2::Compress(std::string_view bytes)
     std::string packed(room, '\0');
     auto size = static_cast<unsigned>(room);
     char* const source = const_cast<char*>(bytes.empty() ? "" : bytes.data()); // only read, but never null
-    const int status = BZ2_bzBuffToBuffCompress(packed.data(), &size, source, static_cast<unsigned>(bytes.size()), BlockSize, 0, 0);
+    const int status =
+        BZ2_bzBuffToBuffCompress(packed.data(), &size, source, static_cast<unsigned>(bytes.size()), BlockSize, 0, 0);
     if (status != BZ_OK)
     {
         Debugger::LogError("bzip2 failed with status {0}", status);

@@ -28,8 +28,8 @@ public:
     /// The name of this battle's full trace: stage, resource version and members.
     static std::string GetAllEvolutionKey();
 
-    /// The server found the hashes of a step different, or with -1 the results. Reports that, and uploads the trace when
-    /// the server configuration wants one of this room and this device.
+    /// The server found the hashes of a step different, or with -1 the results. Reports that, and uploads the trace
+    /// when the server configuration wants one of this room and this device.
     static void OnHashInconsistent(int frame);
 };
 

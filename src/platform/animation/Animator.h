@@ -25,7 +25,8 @@ struct AnimatorStateInfo
 };
 
 /// Moves a model by the state machines of a controller. Parameters, states and layers that the controller lacks are
-/// ignored. When its object is deactivated it forgets its states and parameters, so a pooled model starts like a new one.
+/// ignored. When its object is deactivated it forgets its states and parameters, so a pooled model starts like a new
+/// one.
 class Animator : public Component
 {
 public:

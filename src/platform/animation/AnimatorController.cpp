@@ -117,8 +117,8 @@ AnimatorController::State AnimatorController::ReadState(const std::string& name,
     if (const JsonValue* const source = isClip ? &json : Json::Find(json, "clip"))
     {
         state.clip = static_cast<int>(mClips.size());
-        mClips.push_back(
-            {source->IsString() ? std::filesystem::path(source->GetString()).stem().string() : name, ReadClip(*source)});
+        mClips.push_back({source->IsString() ? std::filesystem::path(source->GetString()).stem().string() : name,
+                          ReadClip(*source)});
     }
 
     if (const JsonValue* const speed = Json::Find(json, "speed"); speed && speed->IsString())

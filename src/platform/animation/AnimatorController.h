@@ -45,7 +45,7 @@ public:
         AnimatorId id;
         int clip = None; ///< index into Clips
         float speed = 1;
-        int speedParameter = None;                   ///< multiplies the speed
+        int speedParameter = None;                      ///< multiplies the speed
         std::shared_ptr<const JsonDocument> behaviours; ///< from which each animator makes its own; may be null
     };
 

@@ -112,8 +112,10 @@ void CharacterController::FixedUpdate()
     }
 
     // By index and by copy: a handler may switch this capsule off, which ends its touches.
-    const auto isSameAs = [](const Touch& a)
-    { return [&a](const Touch& b) { return a.collision.collider == b.collision.collider && a.isTrigger == b.isTrigger; }; };
+    const auto isSameAs = [](const Touch& a) {
+        return [&a](const Touch& b)
+        { return a.collision.collider == b.collision.collider && a.isTrigger == b.isTrigger; };
+    };
     for (std::size_t i = 0; i < mTouches.size();)
     {
         const Touch touch = mTouches[i];

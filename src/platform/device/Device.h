@@ -40,10 +40,10 @@ struct Device
     std::string graphicsVersion;
     int graphicsMemory = 0; ///< in megabytes; 0 when the driver does not tell, as OpenGL ES never does
     int maxTextureSize = 0;
-    int graphicsShaderLevel = 0; ///< 35 for shader model 3.5
+    int graphicsShaderLevel = 0;      ///< 35 for shader model 3.5
     bool hasSoftwareGraphics = false; ///< the processor does the work of a graphics card
-    int screenWidth = 0;         ///< in pixels
-    int screenHeight = 0;        ///< in pixels
+    int screenWidth = 0;              ///< in pixels
+    int screenHeight = 0;             ///< in pixels
     float screenDpi = 0;
 
     /// Takes the place of what the network interfaces say.

@@ -19,7 +19,10 @@ struct Switches
 
     Bits held, pressed, released;
 
-    static bool Has(const Bits& bits, int index) { return index >= 0 && std::cmp_less(index, bits.size()) && bits[index]; }
+    static bool Has(const Bits& bits, int index)
+    {
+        return index >= 0 && std::cmp_less(index, bits.size()) && bits[index];
+    }
 
     void Set(int index, bool isDown)
     {

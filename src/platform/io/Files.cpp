@@ -28,8 +28,8 @@ struct Folders
     std::string packaged;
 };
 
-/// Where the writable folder belongs when SDL cannot make it. To write there fails, and tells why, unless the environment
-/// merely names no home.
+/// Where the writable folder belongs when SDL cannot make it. To write there fails, and tells why, unless the
+/// environment merely names no home.
 std::string FallbackFolder()
 {
     const char* const data = std::getenv("XDG_DATA_HOME");

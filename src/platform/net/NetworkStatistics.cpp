@@ -39,9 +39,10 @@ std::optional<std::string> NetworkStatistics::Finish()
         return std::nullopt;
     std::string route = stretch.trace ? stretch.trace->Take().value_or("unfinished") : "";
     std::ranges::replace(route, '\n', ';');
-    return fmt::format("NetworkBI app={} game={} battle={} network={} samples={} outages={} min={} mean={} max={} route={}",
-                       appId, gameUid, battleUid, network, stretch.samples, stretch.outages, stretch.min,
-                       stretch.sum / std::max(stretch.samples, 1), stretch.max, route);
+    return fmt::format(
+        "NetworkBI app={} game={} battle={} network={} samples={} outages={} min={} mean={} max={} route={}", appId,
+        gameUid, battleUid, network, stretch.samples, stretch.outages, stretch.min,
+        stretch.sum / std::max(stretch.samples, 1), stretch.max, route);
 }
 
 } // namespace brigade

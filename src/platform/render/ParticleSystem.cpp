@@ -151,8 +151,8 @@ void ParticleSystem::LateUpdate()
 void ParticleSystem::Simulate(float seconds)
 {
     const Transform& transform = GetTransform();
-    const Vector3 pull = isLocal ? Inverse(transform.Rotation()) * acceleration
-                                 : acceleration * std::abs(transform.LossyScale().x);
+    const Vector3 pull =
+        isLocal ? Inverse(transform.Rotation()) * acceleration : acceleration * std::abs(transform.LossyScale().x);
     const float kept = std::exp(-drag * seconds);
     for (Particle& particle : mParticles)
     {

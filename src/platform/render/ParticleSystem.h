@@ -1,8 +1,8 @@
 #pragma once
 
 #include "platform/scene/AnimationCurve.h"
-#include "platform/scene/Gradient.h"
 #include "platform/scene/Component.h"
+#include "platform/scene/Gradient.h"
 #include "platform/scene/Instances.h"
 #include "platform/scene/VectorMath.h"
 

@@ -35,9 +35,9 @@ private:
         int layer;
     };
 
-    static constexpr Named Names[] = {{"Default", Default}, {"Untouchable", Untouchable}, {"UI", UI},
-                                      {"Ground", 8},        {"Building", 9},              {"BuildingOutline", 10},
-                                      {"Character", 11},    {"Preview", 12}};
+    static constexpr Named Names[] = {
+        {"Default", Default}, {"Untouchable", Untouchable}, {"UI", UI},        {"Ground", 8},
+        {"Building", 9},      {"BuildingOutline", 10},      {"Character", 11}, {"Preview", 12}};
 };
 
 } // namespace brigade

@@ -17,7 +17,8 @@ void RefuseScriptArgument(lua_State* lua, int index, const char* expected)
 
 int RunForScript(lua_State* lua, lua_CFunction function)
 {
-    const auto call = [](lua_State* state, const void* plain) { return (*static_cast<const lua_CFunction*>(plain))(state); };
+    const auto call = [](lua_State* state, const void* plain)
+    { return (*static_cast<const lua_CFunction*>(plain))(state); };
     return RunForScript(lua, {ScriptOverload{&function, call}});
 }
 

@@ -59,9 +59,7 @@ void PushScriptCallback(lua_State* lua, std::function<int(lua_State*)> callback)
     lua_setmetatable(lua, -2);
 
     static constexpr lua_CFunction call = [](lua_State* state)
-    {
-        return (*static_cast<Callback*>(lua_touserdata(state, lua_upvalueindex(1))))(state);
-    };
+    { return (*static_cast<Callback*>(lua_touserdata(state, lua_upvalueindex(1))))(state); };
     lua_pushcclosure(
         lua, [](lua_State* state) { return RunForScript(state, call); }, 1);
 }

@@ -154,7 +154,9 @@ Font::Bitmap Font::Rasterize(const Glyph& glyph)
     // Without any font, a block stands in for each character.
     constexpr int BlockWidth = PixelsPerEm / 2, BlockHeight = PixelsPerEm * 2 / 3;
     if (!mFace)
-        return {BlockWidth, BlockHeight, {0, BlockHeight},
+        return {BlockWidth,
+                BlockHeight,
+                {0, BlockHeight},
                 std::vector<std::uint8_t>(BlockWidth * BlockHeight, glyph.character == ' ' ? 0 : 255)};
 
     const std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)> surface(

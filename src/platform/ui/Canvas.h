@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/ui/Graphic.h"
 #include "platform/scene/Instances.h"
+#include "platform/ui/Graphic.h"
 
 #include <span>
 

@@ -58,8 +58,8 @@ void Image::Draw(UiDrawList& list, const Placement& placement)
     else if (preserveAspect)
     {
         const Vector2 room = shape.rect.Size(), size = SpriteSize();
-        shape.rect = UiRect::Around({0.5f, 0.5f}, size * std::min(room.x / size.x, room.y / size.y))
-                         .Moved(shape.rect.Center());
+        shape.rect =
+            UiRect::Around({0.5f, 0.5f}, size * std::min(room.x / size.x, room.y / size.y)).Moved(shape.rect.Center());
     }
 
     UiQuad quad = MakeQuad(shape, color);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/ui/Graphic.h"
 #include "platform/scene/Padding.h"
+#include "platform/ui/Graphic.h"
 
 namespace brigade
 {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/ui/UiFrame.h"
 #include "platform/render/Color32.h"
+#include "platform/ui/UiFrame.h"
 
 #include <cstdint>
 #include <span>

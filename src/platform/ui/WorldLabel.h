@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/ui/Label.h"
 #include "platform/scene/Instances.h"
+#include "platform/ui/Label.h"
 
 namespace brigade
 {

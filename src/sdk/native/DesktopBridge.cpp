@@ -124,7 +124,8 @@ void DesktopBridge::Request(std::string_view method, const std::vector<Value>& a
     {
         // The old account stays when the new one cannot be kept.
         const XQUser guest = NewGuest();
-        LogIn(Reset, Store(guest) ? XQPassportResult{XQResult::Success(), guest} : XQPassportResult{XQResult::Unknown()});
+        LogIn(Reset,
+              Store(guest) ? XQPassportResult{XQResult::Success(), guest} : XQPassportResult{XQResult::Unknown()});
     }
     else if (method == BridgeMethod::ResetAccount)
         PostEnvelope(NativeMessage::Passport, Reset, Unavailable());

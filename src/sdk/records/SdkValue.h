@@ -90,7 +90,8 @@ private:
     template <class Writer>
     void Write(Writer& writer) const;
 
-    std::variant<std::monostate, bool, int64_t, uint64_t, float, double, std::string, SdkList, SdkMap, std::vector<uint8_t>>
+    std::variant<std::monostate, bool, int64_t, uint64_t, float, double, std::string, SdkList, SdkMap,
+                 std::vector<uint8_t>>
         mValue;
 };
 

@@ -37,9 +37,9 @@ Routine<> UploadTask(HttpRequest::Options options, SdkHandler<XQResult> handler)
         const HttpRequest request(options);
         while (!request.IsDone())
             co_await NextFrame();
-        Console::Write(LogLevel::Info,
-                       fmt::format("响应链接 : {0} 状态码 : {1} [HTTP] response : {2}",
-                                   HttpRequest::Redact(options.address), request.Status(), XQLog::Redact(request.Body())));
+        Console::Write(LogLevel::Info, fmt::format("响应链接 : {0} 状态码 : {1} [HTTP] response : {2}",
+                                                   HttpRequest::Redact(options.address), request.Status(),
+                                                   XQLog::Redact(request.Body())));
         isAccepted = request.Error().empty() && request.Status() == 200;
     }
     if (handler)

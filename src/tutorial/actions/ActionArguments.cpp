@@ -60,8 +60,8 @@ std::optional<int> TryMember(const ChartArguments& args, int index, std::initial
 
 std::optional<int> TrySchemaMember(const ChartArguments& args, int index, std::string_view enumeration)
 {
-    const auto& type = *google::protobuf::DescriptorPool::generated_pool()->FindEnumTypeByName(
-        fmt::format("RES.{0}", enumeration));
+    const auto& type =
+        *google::protobuf::DescriptorPool::generated_pool()->FindEnumTypeByName(fmt::format("RES.{0}", enumeration));
     for (int member = 0; member < type.value_count(); ++member)
     {
         const google::protobuf::EnumValueDescriptor& value = *type.value(member);

@@ -300,7 +300,8 @@ void TutorialAction::EnableWeakGuide(Args args)
 void TutorialAction::ShowEmptyContainerCapacity(Args args)
 {
     const AbstractContainer* const holder = UtensilOrStation(args);
-    if (MonoMoveable* const view = holder ? MonoMoveableManager::Instance()->GetMonoMoveable(holder->GetGuid()) : nullptr)
+    if (MonoMoveable* const view =
+            holder ? MonoMoveableManager::Instance()->GetMonoMoveable(holder->GetGuid()) : nullptr)
         EventManager.DispatchEvent(EventViewToView::EVT_CREATE_FOOD_ICON, view, std::span<const int>(),
                                    holder->Capacity());
 }

@@ -9,9 +9,9 @@
 namespace brigade
 {
 
-/// What a chart can do. Each comment begins with the arguments, optional ones in brackets; see TutorialHelper for `chef`
-/// and `x, z`. An action reads all its arguments before it acts, and does nothing when its chef, station or food does
-/// not exist. The sources are split by the headings below.
+/// What a chart can do. Each comment begins with the arguments, optional ones in brackets; see TutorialHelper for
+/// `chef` and `x, z`. An action reads all its arguments before it acts, and does nothing when its chef, station or food
+/// does not exist. The sources are split by the headings below.
 class TutorialAction
 {
 public:

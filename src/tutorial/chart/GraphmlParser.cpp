@@ -158,7 +158,8 @@ std::optional<InvokeEntity> GraphmlParser::ParseFunction(std::string_view group,
         arguments = ChartArguments::Trim(text.substr(open + 1, close - open - 1));
     }
 
-    const CommonInterface* const method = InterfaceTrans::GetFunction(group, ChartArguments::Trim(text.substr(0, open)));
+    const CommonInterface* const method =
+        InterfaceTrans::GetFunction(group, ChartArguments::Trim(text.substr(0, open)));
     if (!method)
         return std::nullopt;
     return InvokeEntity(*method, ChartArguments::Split(arguments));

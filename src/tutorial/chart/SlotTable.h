@@ -8,8 +8,8 @@
 namespace brigade
 {
 
-/// Values in numbered slots. A new value takes the slot that was vacated last, else a new one at the end: charts rely on
-/// the order that this gives.
+/// Values in numbered slots. A new value takes the slot that was vacated last, else a new one at the end: charts rely
+/// on the order that this gives.
 template <class T>
 class SlotTable
 {

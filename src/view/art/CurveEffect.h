@@ -19,7 +19,10 @@ protected:
 
     /// Shows the effect at a position of its pass, from 0 to 1 or a little beyond.
     virtual void Apply(float position) = 0;
-    float Value(const AnimationCurve& curve, float position) const { return curve.Evaluate(position) * mGraphIntensityMultiplier; }
+    float Value(const AnimationCurve& curve, float position) const
+    {
+        return curve.Evaluate(position) * mGraphIntensityMultiplier;
+    }
 
     void Describe(Fields& fields) override;
     void OnEnable() override;

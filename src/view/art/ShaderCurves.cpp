@@ -10,7 +10,8 @@ namespace
 {
 
 const std::initializer_list<std::string_view> ShaderPropertyNames{
-    "_TintColor", "_MainColor", "_Cutoff", "_Color", "_EmissionColor", "_EmissionPower", "_MaskPow", "_Speed", "_DissolveAmount", "_JRimPower", "_JRimIntensity", "_JRimColor"};
+    "_TintColor", "_MainColor", "_Cutoff",         "_Color",     "_EmissionColor", "_EmissionPower",
+    "_MaskPow",   "_Speed",     "_DissolveAmount", "_JRimPower", "_JRimIntensity", "_JRimColor"};
 
 } // namespace
 
@@ -76,7 +77,8 @@ void UEff_ShaderColorGradient::Apply(float position)
     if (!mMaterial)
         return;
     const Color tint = mColor.Evaluate(position);
-    mMaterial->SetColor(mPropertyID, {tint.r * mStartValue.r, tint.g * mStartValue.g, tint.b * mStartValue.b, tint.a * mStartValue.a});
+    mMaterial->SetColor(
+        mPropertyID, {tint.r * mStartValue.r, tint.g * mStartValue.g, tint.b * mStartValue.b, tint.a * mStartValue.a});
 }
 
 } // namespace brigade

@@ -28,7 +28,6 @@ namespace
 
 constexpr float CameraRadians = std::numbers::pi_v<float> / 180;
 
-
 float CameraOption(RES::BattleOptionClientType option)
 {
     return DataManager::Instance()->GetBattleOptionValue(option).AsFloat();
@@ -91,7 +90,8 @@ void CameraControl::InitCamera(Transform* target)
     mMapCameraData = CameraRowOf(GameRoom::Instance()->StageId);
     CameraConfig = mMapCameraData && StoredSettings::Instance().Setting(SettingItem::CameraEdge) == 1;
     Height = CameraMinHeight = CameraOption(RES::BATTLE_OPTION_CLIENT_TYPE_CAMERA_HEIGHT);
-    const auto* const pinch = DataManager::Instance()->Get<RES::PB_BattleOption>(RES::BATTLE_OPTION_TYPE_RAND_BATTLE_SCALE);
+    const auto* const pinch =
+        DataManager::Instance()->Get<RES::PB_BattleOption>(RES::BATTLE_OPTION_TYPE_RAND_BATTLE_SCALE);
     CameraPinch = pinch && pinch->value() == 1;
     CameraComponent = GetComponent<Camera>();
     TargetTransform = target;
@@ -130,7 +130,9 @@ void CameraControl::InitCameraByTeam(Team team)
     const RES::PB_MapCamera& row = *mMapCameraData;
     if (IsCameraOfObserver())
         CameraEulerAngleX = row.ob_rotx();
-    const auto start = [this](Vector3 position, float yaw) { InitCameraPosition(position, {CameraEulerAngleX, yaw, 0}); };
+    const auto start = [this](Vector3 position, float yaw) {
+        InitCameraPosition(position, {CameraEulerAngleX, yaw, 0});
+    };
     switch (team)
     {
     case Team::TeamA:
@@ -332,7 +334,8 @@ CameraControl::Box CameraControl::PositionsWithin(const Box& ground) const
         box.minX = box.maxX = (seen.minX + seen.maxX) / 2;
     if (box.maxZ < box.minZ)
         box.minZ = box.maxZ = (seen.minZ + seen.maxZ) / 2;
-    return Box::Spanning(CalcuCameraSpaceVector({box.minX, 0, box.minZ}), CalcuCameraSpaceVector({box.maxX, 0, box.maxZ}));
+    return Box::Spanning(CalcuCameraSpaceVector({box.minX, 0, box.minZ}),
+                         CalcuCameraSpaceVector({box.maxX, 0, box.maxZ}));
 }
 
 void CameraControl::InitCameraDragEdge()

@@ -74,7 +74,10 @@ protected:
 
 private:
     void SetBool(std::string_view name, bool on) { SetAnimatorFlag(AnimatorCtrl(), name, AnimatorKind::Bool, on); }
-    void SetTrigger(std::string_view name, bool on) { SetAnimatorFlag(AnimatorCtrl(), name, AnimatorKind::Trigger, on); }
+    void SetTrigger(std::string_view name, bool on)
+    {
+        SetAnimatorFlag(AnimatorCtrl(), name, AnimatorKind::Trigger, on);
+    }
     void SetFloat(std::string_view name, float value);
     /// An instance that goes back to the pool after so many seconds; null when there is none.
     SceneObject* Show(int resId, Transform* parent, double seconds);

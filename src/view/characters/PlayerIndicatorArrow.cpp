@@ -17,8 +17,10 @@ void PlayerIndicatorArrow::Init(const MonoPlayer& chef)
     mArrowTransform = GetTransform().Find("Ring/Arrow");
     if (mArrowTransform)
         mArrowTransform->Object().SetActive(false);
-    mHide = EventManager.Subscribe(EventViewToView::EVT_HIDE_PLAYER_NAME, Listen<&PlayerIndicatorArrow::HideIndicatorArrow>(this));
-    mShow = EventManager.Subscribe(EventViewToView::EVT_SHOW_PLAYER_NAME, Listen<&PlayerIndicatorArrow::ShowIndicatorArrow>(this));
+    mHide = EventManager.Subscribe(EventViewToView::EVT_HIDE_PLAYER_NAME,
+                                   Listen<&PlayerIndicatorArrow::HideIndicatorArrow>(this));
+    mShow = EventManager.Subscribe(EventViewToView::EVT_SHOW_PLAYER_NAME,
+                                   Listen<&PlayerIndicatorArrow::ShowIndicatorArrow>(this));
 }
 
 void PlayerIndicatorArrow::Clear()

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "events/Subscription.h"
-#include "platform/scene/Transform.h"
 #include "platform/scene/Handle.h"
+#include "platform/scene/Transform.h"
 
 namespace brigade
 {

@@ -52,7 +52,12 @@ void MonoMoveableManager::Clear()
 {
     mHandlers.reset();
     mStationHandlers.reset();
-    ForEachView([](MonoMoveable& view) { if (view.sceneObject) view.ClearIcon(); });
+    ForEachView(
+        [](MonoMoveable& view)
+        {
+            if (view.sceneObject)
+                view.ClearIcon();
+        });
     ForEachView([](MonoMoveable& view) { view.MonoClear(); });
     std::exchange(_monoMoveables, {});
     FreeRemoved();
@@ -114,13 +119,14 @@ void MonoMoveableManager::ChangeGodView(bool value)
 {
     if (value == mFlagGodView)
         return;
-    ForEachView([&](MonoMoveable& view)
-    {
-        if (value)
-            view.RemoveOwnerProgress(LookGuid);
-        else
-            view.ResendOwnerProgress(LookGuid);
-    });
+    ForEachView(
+        [&](MonoMoveable& view)
+        {
+            if (value)
+                view.RemoveOwnerProgress(LookGuid);
+            else
+                view.ResendOwnerProgress(LookGuid);
+        });
     mFlagGodView = value;
 }
 
@@ -146,11 +152,12 @@ void MonoMoveableManager::ChangeLookPlayer(int guid)
 {
     if (guid == LookGuid)
         return;
-    ForEachView([&](MonoMoveable& view)
-    {
-        view.RemoveOwnerProgress(LookGuid);
-        view.ResendOwnerProgress(guid);
-    });
+    ForEachView(
+        [&](MonoMoveable& view)
+        {
+            view.RemoveOwnerProgress(LookGuid);
+            view.ResendOwnerProgress(guid);
+        });
     SetLookPlayer(guid);
 }
 

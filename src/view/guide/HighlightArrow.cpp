@@ -98,7 +98,8 @@ void HighlightArrow::SetJoystickTips(std::string_view joystickType, std::string_
 {
     mJoystickPos = joystickType;
     mJoystickTipsKey = BattleTexts::Instance().GetString(tipsKey, true);
-    mHighlightChanges = EventManager.Subscribe(EventToView::EVT_PLAYER_HIGH_LIGHT_OBJ, Listen<&HighlightArrow::OnHighLightTarget>(this));
+    mHighlightChanges = EventManager.Subscribe(EventToView::EVT_PLAYER_HIGH_LIGHT_OBJ,
+                                               Listen<&HighlightArrow::OnHighLightTarget>(this));
 }
 
 void HighlightArrow::OnHighLightTarget(int playerGuid, int stationGuid)

@@ -67,7 +67,8 @@ void TutorialLine::AddToMesh(Vector3 pathPoint, Vector3 direction)
     const Vector3 backRight = pathPoint - ahead - left;
 
     // Both triangles are wound clockwise, seen from above.
-    mVertices.insert(mVertices.end(), {frontLeft, pathPoint + ahead - left, backRight, frontLeft, backRight, pathPoint - ahead + left});
+    mVertices.insert(mVertices.end(),
+                     {frontLeft, pathPoint + ahead - left, backRight, frontLeft, backRight, pathPoint - ahead + left});
     mUvs.insert(mUvs.end(), {{0, 0}, {0, 1}, {1, 1}, {0, 0}, {1, 1}, {1, 0}});
 }
 

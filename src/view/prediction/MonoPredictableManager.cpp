@@ -13,8 +13,10 @@ void MonoPredictableManager::Initialize()
 {
     using Self = MonoPredictableManager;
     mSubscriptions = {
-        EventManager.Subscribe(EventToView::EVT_BATTLE_PREDICTION_BEGIN, Listen<&Self::OnAxisViewPredictionBegin>(this)),
-        EventManager.Subscribe(EventToView::EVT_BATTLE_PREDICTION_REVISE, Listen<&Self::OnAxisViewPredictionRevise>(this)),
+        EventManager.Subscribe(EventToView::EVT_BATTLE_PREDICTION_BEGIN,
+                               Listen<&Self::OnAxisViewPredictionBegin>(this)),
+        EventManager.Subscribe(EventToView::EVT_BATTLE_PREDICTION_REVISE,
+                               Listen<&Self::OnAxisViewPredictionRevise>(this)),
         EventManager.Subscribe(EventToView::EVT_BATTLE_PREDICTION_END, Listen<&Self::OnAxisViewPredictionEnd>(this))};
 }
 

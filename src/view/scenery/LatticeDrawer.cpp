@@ -25,7 +25,8 @@ LatticeDrawer& LatticeDrawer::GetDrawer()
 
 const std::shared_ptr<Material>& LatticeDrawer::CreateLineMaterial()
 {
-    static const auto lineMaterial = Material::Parse(R"({"shader": "Unlit", "_SrcBlend": 5, "_DstBlend": 10, "_Cull": 0, "_ZWrite": 0})");
+    static const auto lineMaterial =
+        Material::Parse(R"({"shader": "Unlit", "_SrcBlend": 5, "_DstBlend": 10, "_Cull": 0, "_ZWrite": 0})");
     return lineMaterial;
 }
 
@@ -45,7 +46,9 @@ void LatticeDrawer::Init()
             std::string text = fmt::format("{0}:{1}", x, z);
             for (const Station* const station : grid->Stations())
                 text += fmt::format(" | {0}", station->GetGuid());
-            PostLabel({{cellUnit * static_cast<float>(x), _initY, cellUnit * static_cast<float>(z)}, std::move(text), grid->IsWalkAble()});
+            PostLabel({{cellUnit * static_cast<float>(x), _initY, cellUnit * static_cast<float>(z)},
+                       std::move(text),
+                       grid->IsWalkAble()});
         }
 }
 

@@ -22,7 +22,8 @@ protected:
     void Awake() override
     {
         _themeType = StageThemeType::Common;
-        mViewsBuilt = EventManager.Subscribe(EventViewToView::EVT_BATTLE_MONO_REBUILD_FINISH, Listen<&TeamPaint::Paint>(this));
+        mViewsBuilt =
+            EventManager.Subscribe(EventViewToView::EVT_BATTLE_MONO_REBUILD_FINISH, Listen<&TeamPaint::Paint>(this));
     }
 
 private:

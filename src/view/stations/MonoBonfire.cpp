@@ -35,7 +35,8 @@ void MonoBonfire::ChangeWorkingState(int level)
     if (!PBStation)
         return;
 
-    const std::array flames{PBStation->particle_idle(), PBStation->particle_working(), PBStation->particle_working2(), PBStation->particle_working3()};
+    const std::array flames{PBStation->particle_idle(), PBStation->particle_working(), PBStation->particle_working2(),
+                            PBStation->particle_working3()};
     if (level >= 0 && level < std::ssize(flames))
         ChangeFx(flames[level]);
 }

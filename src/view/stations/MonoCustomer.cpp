@@ -47,7 +47,8 @@ void MonoCustomer::CreateNpc()
     if (!NpcSceneObject)
         return;
 
-    Transform* const seat = transform->ChildCount() > 0 ? transform->GetChild(0)->Find(BindPointType::NpcPoint) : nullptr;
+    Transform* const seat =
+        transform->ChildCount() > 0 ? transform->GetChild(0)->Find(BindPointType::NpcPoint) : nullptr;
     Transform& npc = NpcSceneObject->GetTransform();
     npc.SetParent(seat ? seat : transform.Get(), false);
     npc.SetLocalPosition({});

@@ -94,7 +94,8 @@ void MonoLuckyCat::ShowCatArm(Team team, bool show)
 void MonoLuckyCat::ShowCatSmoke(int guid)
 {
     if (MonoMoveable* const station = MonoMoveableManager::Instance()->Find(guid))
-        DestroyDelay(PooledObject(DB_RES_CONST::PFB_luckycat_skill, station->GetBindPoint(BindPointType::AttachPoint)), CatSmokeTime);
+        DestroyDelay(PooledObject(DB_RES_CONST::PFB_luckycat_skill, station->GetBindPoint(BindPointType::AttachPoint)),
+                     CatSmokeTime);
 }
 
 } // namespace brigade

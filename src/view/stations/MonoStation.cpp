@@ -221,7 +221,8 @@ SceneObject* MonoStation::FindPart(std::string_view bindPoint)
 
 PooledObject MonoStation::TakeFoodModel(std::string_view viewName, int elementId, Transform* parent)
 {
-    const RES::PB_ElementsModel* const model = ElementData::GetElementsModel(std::span<const int>(&elementId, 1), ContainerType::Table);
+    const RES::PB_ElementsModel* const model =
+        ElementData::GetElementsModel(std::span<const int>(&elementId, 1), ContainerType::Table);
     if (!model)
     {
         Debugger::LogError("{1} ElementsModel:[{0}] is not exist.", elementId, viewName);
@@ -232,7 +233,8 @@ PooledObject MonoStation::TakeFoodModel(std::string_view viewName, int elementId
 
 void MonoStation::PlayTeamSound(int resId) const
 {
-    MonoSoundManager::Instance()->PlaySound(resId, PB_SoundVisibility::SELF_TEAM, static_cast<int>(GetBindTeam()), false);
+    MonoSoundManager::Instance()->PlaySound(resId, PB_SoundVisibility::SELF_TEAM, static_cast<int>(GetBindTeam()),
+                                            false);
 }
 
 const Station* MonoStation::LogicStation() const

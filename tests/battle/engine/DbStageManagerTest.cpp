@@ -19,7 +19,10 @@ protected:
     StageData() : KitchenSurroundings({}) {}
     void TearDown() override { stage.Clear(); }
 
-    std::vector<int> SourceFoods() const { return {stage.UsefulSourceFoodId().begin(), stage.UsefulSourceFoodId().end()}; }
+    std::vector<int> SourceFoods() const
+    {
+        return {stage.UsefulSourceFoodId().begin(), stage.UsefulSourceFoodId().end()};
+    }
 
     DbStageManager& stage = *DbStageManager::Instance();
 };
@@ -56,7 +59,8 @@ TEST_F(StageData, FollowsTransformsForwardsAndBackwards)
 
 TEST_F(StageData, OfTwoWaysToAnElementTheStageTakesTheFirstAndTheInverseTheLast)
 {
-    tables.Set("elements_transform", "id: 99 element_id: 11 transform_type: COOKING_FOOD_ACTION_STEAM result_element_id: 12");
+    tables.Set("elements_transform",
+               "id: 99 element_id: 11 transform_type: COOKING_FOOD_ACTION_STEAM result_element_id: 12");
     ASSERT_TRUE(stage.InitStageData(Stages::ScoreRace, true));
     EXPECT_EQ(stage.GetElementAction(SlicedTomato, BoiledTomato), Action::Boil);
     EXPECT_EQ(stage.GetInvertElementTransformAction(BoiledTomato, SlicedTomato), Action::Steam);
@@ -64,7 +68,8 @@ TEST_F(StageData, OfTwoWaysToAnElementTheStageTakesTheFirstAndTheInverseTheLast)
 
 TEST_F(StageData, ACycleIsLoggedAndTrapsNoWalk)
 {
-    tables.Set("elements_transform", "id: 99 element_id: 12 transform_type: COOKING_FOOD_ACTION_FREEZE result_element_id: 10");
+    tables.Set("elements_transform",
+               "id: 99 element_id: 12 transform_type: COOKING_FOOD_ACTION_FREEZE result_element_id: 10");
     ASSERT_TRUE(stage.InitStageData(Stages::ScoreRace, true));
     EXPECT_TRUE(log.Has(LogLevel::Error, "element 10 form a cycle"));
     EXPECT_EQ(stage.GetElementAction(Potato, BoiledTomato), Action::NoAction);

@@ -17,8 +17,9 @@ namespace
 TEST(EngineBattle, GoesThroughItsPeriods)
 {
     EXPECT_EQ(Engine().CheckLoadingReady(), -2);
-    FreshBattle battle({.mode = LockStepMode::Server, .viewEvents = true, .beforeInit = [] { Engine().SetAutoBeginBattle(false); }},
-                       {{"battle_info", "id: 1001 begin_show_joystick_time: 1000"}});
+    FreshBattle battle(
+        {.mode = LockStepMode::Server, .viewEvents = true, .beforeInit = [] { Engine().SetAutoBeginBattle(false); }},
+        {{"battle_info", "id: 1001 begin_show_joystick_time: 1000"}});
     const EventCounter ends(EventToView::EVT_BATTLE_END);
     battle.Run(3);
     EXPECT_EQ(Engine().GetEnginePeriod(), EnginePeriod::Init);
@@ -50,8 +51,8 @@ TEST(EngineBattle, GoesThroughItsPeriods)
 
 TEST(EngineBattle, IsBuiltAsUsualWhenItsEndWasReportedMeanwhile)
 {
-    Kitchen kitchen("A . T", {.mode = LockStepMode::Server,
-                              .beforeInit = [] { Engine().SetEnginePeriod(EnginePeriod::Settle); }});
+    Kitchen kitchen(
+        "A . T", {.mode = LockStepMode::Server, .beforeInit = [] { Engine().SetEnginePeriod(EnginePeriod::Settle); }});
     EXPECT_EQ(Engine().GetEnginePeriod(), EnginePeriod::Settle);
     EXPECT_FALSE(kitchen.At("T").JoinedRunningBattle()) << "what the map holds, scripts must not release";
 }
@@ -83,7 +84,10 @@ TEST(EngineBattle, ARoundStartsWithTheStagesUtensilsAndFoodsAndFreshSkills)
 {
     struct Skills : ILuaSkillManager, ISkill
     {
-        std::shared_ptr<ISkill> GenerateSkill(AbstractMoveable*, int) override { return {std::shared_ptr<ISkill>(), this}; }
+        std::shared_ptr<ISkill> GenerateSkill(AbstractMoveable*, int) override
+        {
+            return {std::shared_ptr<ISkill>(), this};
+        }
         void reset() override { calls += "reset "; }
         void init() override { calls += "init "; }
 
@@ -143,7 +147,8 @@ TEST(EngineBattle, BadDataRefusesTheBattleAndLeavesNothingBehind)
         std::string logged;
         TableRowTexts rows = {};
     };
-    for (const Case& one : std::vector<Case>{
+    for (const Case& one :
+         std::vector<Case>{
              {[] { Room().StageId = 77; }, "77"},
              {[] { Room().FramesPerSecond = 0; }, "0 frames per second"},
              {[] { Room().GetPlayer()[0]->teamId = 2; }, "TeamA"},
@@ -166,11 +171,12 @@ TEST(EngineBattle, BadDataRefusesTheBattleAndLeavesNothingBehind)
 TEST(EngineBattle, BadUtensilsAndFoodsAreLeftOut)
 {
     const std::string onTable = R"(utensil_type: CONTAINER_TYPE_TABLE scene_container_id: "1")";
-    Kitchen kitchen(TwoChefs, {},
-                    {{"battle_info", "id: 1001 battle_element_init_id: 1"},
-                     {"battle_kitchen_utensil", "id: 1 single_utensil_init_config_array: [{utensil_id: 404 utensil_count: 1 " + onTable +
-                                                    "}, {utensil_id: 1 utensil_count: 2000000000 " + onTable + "}]"},
-                     {"battle_element_init", R"(id: 1 single_element_init_config_array: [
+    Kitchen kitchen(
+        TwoChefs, {},
+        {{"battle_info", "id: 1001 battle_element_init_id: 1"},
+         {"battle_kitchen_utensil", "id: 1 single_utensil_init_config_array: [{utensil_id: 404 utensil_count: 1 " +
+                                        onTable + "}, {utensil_id: 1 utensil_count: 2000000000 " + onTable + "}]"},
+         {"battle_element_init", R"(id: 1 single_element_init_config_array: [
                         {container_type: CONTAINER_TYPE_TABLE scene_container_id: "nowhere"},
                         {container_type: CONTAINER_TYPE_STOVE scene_container_id: "1" element_id_array: 22 element_container_type: CONTAINER_TYPE_POT},
                         {container_type: CONTAINER_TYPE_TABLE scene_container_id: "1" element_id_array: 10 element_container_type: CONTAINER_TYPE_TABLE}])"}});

@@ -33,7 +33,8 @@ protected:
         return seats;
     }
 
-    LocalPlayerInfo info{.id = 77, .nickName = "me", .rank = 9, .heroIdInUse = 1, .heroSkinIdInUse = 1, .heroSkinInUsePendantIds = {4}};
+    LocalPlayerInfo info{
+        .id = 77, .nickName = "me", .rank = 9, .heroIdInUse = 1, .heroSkinIdInUse = 1, .heroSkinInUsePendantIds = {4}};
     ScopedPlug<LocalPlayer> plug{*this};
 };
 
@@ -95,7 +96,9 @@ TEST_F(Rooms, ABatchIsFastAndFullyTraced)
 
 TEST_F(Rooms, AMatchIsFinishedByRankGradeAndTeamMate)
 {
-    tables.Set("rank_grade", "rank_grade_id_key: 1 team_mate_iq_id: 11 warm_team_mate_iq_id: 12 enemy_iq_id: 13 warm_enemy_iq_id: 14");
+    tables.Set(
+        "rank_grade",
+        "rank_grade_id_key: 1 team_mate_iq_id: 11 warm_team_mate_iq_id: 12 enemy_iq_id: 13 warm_enemy_iq_id: 14");
     const auto add = [](int team, bool robot, bool mate, int warmType)
     {
         RoomPlayer& member = *Room().GetNewRoomPlayer(0, 0, team);
@@ -115,7 +118,8 @@ TEST_F(Rooms, AMatchIsFinishedByRankGradeAndTeamMate)
     Room().LocalStageId = 404;
     Room().SetTeamMateData();
 
-    EXPECT_THAT((std::array{human->IqLevel, mate->IqLevel, enemy->IqLevel, warmEnemy->IqLevel}), ElementsAre(12, 11, 13, 14));
+    EXPECT_THAT((std::array{human->IqLevel, mate->IqLevel, enemy->IqLevel, warmEnemy->IqLevel}),
+                ElementsAre(12, 11, 13, 14));
     EXPECT_THAT(human->props[1], ElementsAre(FP::Ratio(5, 2), FP::Half, FP::Ratio(1, 4), FP::One, FP::Half));
     EXPECT_EQ((*mate->props.Find(1))[0], 100);
     EXPECT_EQ(Room().StageId, Stages::Pve);

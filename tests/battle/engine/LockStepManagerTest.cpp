@@ -11,7 +11,9 @@ namespace
 /// A battle of 100 ms steps that the lockstep clock drives.
 struct ClockedBattle : NotingServer, FreshBattle
 {
-    explicit ClockedBattle(LockStepMode mode) : FreshBattle({.mode = mode, .viewEvents = true, .beforeInit = Prepare}) {}
+    explicit ClockedBattle(LockStepMode mode) : FreshBattle({.mode = mode, .viewEvents = true, .beforeInit = Prepare})
+    {
+    }
 
     static void Prepare()
     {

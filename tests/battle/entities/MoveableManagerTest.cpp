@@ -95,10 +95,12 @@ TEST(ObjectRegistry, ListsContainersByTeamContentAndElement)
                 ElementsAre(own));
     EXPECT_THAT(listed([&](auto& list) { objects.GetFoodContainers(Table, Team::TeamB, SlicedTomato, list); }),
                 ElementsAre(shared));
-    EXPECT_THAT(listed([&](auto& list) { objects.GetFoodContainers(ContainerType::FoodBox, Team::TeamA, Tomato, list); }),
-                ElementsAre(&kitchen.At("t")));
-    EXPECT_THAT(listed([&](auto& list) { objects.GetFoodContainers(ContainerType::FoodBox, Team::TeamA, Potato, list); }),
-                IsEmpty());
+    EXPECT_THAT(
+        listed([&](auto& list) { objects.GetFoodContainers(ContainerType::FoodBox, Team::TeamA, Tomato, list); }),
+        ElementsAre(&kitchen.At("t")));
+    EXPECT_THAT(
+        listed([&](auto& list) { objects.GetFoodContainers(ContainerType::FoodBox, Team::TeamA, Potato, list); }),
+        IsEmpty());
     EXPECT_EQ(objects.GetStationByID(Table, shared->GetStationId()), shared);
     EXPECT_EQ(objects.GetMoveableByKey("T3"), shared);
 }

@@ -87,7 +87,8 @@ TEST(LatticeQueries, NeighboursAreFilteredByTeam)
 {
     Kitchen kitchen(R"(. K . .
                        X T V A)");
-    for (const auto& [key, team] : {std::pair{"T", Team::TeamA}, {"K", Team::TeamA}, {"X", Team::NoTeam}, {"V", Team::TeamB}})
+    for (const auto& [key, team] :
+         {std::pair{"T", Team::TeamA}, {"K", Team::TeamA}, {"X", Team::NoTeam}, {"V", Team::TeamB}})
         kitchen.At(key).SetTeam(team);
     for (const auto& [isSameTeam, isContainNoTeam, expected] :
          {std::tuple{false, false, "K1 X1 V1"}, {true, true, "K1 X1"}, {true, false, "K1"}})

@@ -62,7 +62,8 @@ class Buffs : public testing::Test
 protected:
     void TearDown() override { PropertyDataFactory::Put(data); }
 
-    std::shared_ptr<NotingBuff> Add(const std::string& key, Superposition rule = Superposition::Add, PropertyData* target = nullptr)
+    std::shared_ptr<NotingBuff> Add(const std::string& key, Superposition rule = Superposition::Add,
+                                    PropertyData* target = nullptr)
     {
         const auto buff = std::make_shared<NotingBuff>();
         buff->journal = &journal;

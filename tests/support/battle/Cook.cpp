@@ -34,7 +34,8 @@ void Cook::Play()
 {
     if (mBattle.Step() % 2 != 0)
         return;
-    if (mTarget == 0 || HandsOf(mBattle.Chef(mSeat)) != mHandsBefore || (mRoutine.empty() && mBattle.Step() >= mDeadline))
+    if (mTarget == 0 || HandsOf(mBattle.Chef(mSeat)) != mHandsBefore ||
+        (mRoutine.empty() && mBattle.Step() >= mDeadline))
         NextErrand();
 
     const Station* const station = MoveableManager::Instance()->Get<Station>(mTarget);

@@ -32,7 +32,8 @@ public:
         Play(500, 0);
     }
 
-    /// Sends a command in one of so many client frames, or none for 0. Returns the delays of the commands that came back.
+    /// Sends a command in one of so many client frames, or none for 0. Returns the delays of the commands that came
+    /// back.
     Delays Play(int ms, int framesPerCommand)
     {
         constexpr int TickMs = 2, ClientFrameMs = 16, FrameHeaderSize = 16;

@@ -8,8 +8,9 @@
 namespace brigade
 {
 
-/// Drives the clock by hand for a test over real sockets. Virtual seconds pass in real microseconds, so before time moves
-/// on it waits until the system has delivered what was sent on loopback: until a datagram of its own has come through.
+/// Drives the clock by hand for a test over real sockets. Virtual seconds pass in real microseconds, so before time
+/// moves on it waits until the system has delivered what was sent on loopback: until a datagram of its own has come
+/// through.
 class LoopbackClock
 {
 public:

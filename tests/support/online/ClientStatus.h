@@ -20,8 +20,8 @@ struct ClientStatus
     };
 
     Place place = Place::Elsewhere;
-    uint64_t uid = 0; ///< of the last login
-    int errors = 0;   ///< unexpected lines in the log; they also go to the standard error
+    uint64_t uid = 0;            ///< of the last login
+    int errors = 0;              ///< unexpected lines in the log; they also go to the standard error
     bool hasPendingWork = false; ///< the program would run further frames before the next picture
 
     // The battle that runs.

@@ -14,8 +14,8 @@ class PlayerInfo;
 namespace brigade
 {
 
-/// Makes the records of players and matches from the sample's tables. It reads them itself, so that a client in the same
-/// process keeps its own.
+/// Makes the records of players and matches from the sample's tables. It reads them itself, so that a client in the
+/// same process keeps its own.
 class MatchMaker
 {
 public:

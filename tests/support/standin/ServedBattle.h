@@ -31,7 +31,7 @@ public:
         Peer peer;
         bool isOffline = false;
         bool hasQuit = false;
-        int loading = 0;   ///< percent
+        int loading = 0; ///< percent
         double heardAt = 0;
         std::optional<ProtoComm::BattleStatistics> report;
 

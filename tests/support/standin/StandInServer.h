@@ -55,8 +55,8 @@ private:
     {
         ProtoComm::PlayerInfo player;
         std::string token;
-        Peer peer;            ///< of the game session
-        int wantedStage = 0;  ///< 0 unless it waits for a match
+        Peer peer;           ///< of the game session
+        int wantedStage = 0; ///< 0 unless it waits for a match
         double wantedSince = 0;
 
         uint64_t Uid() const { return player.account_info().uid(); }

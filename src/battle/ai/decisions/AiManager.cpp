@@ -199,7 +199,8 @@ void AiManager::ApplyRegistrations()
 {
     for (AiComponent* component : mWaitToAddAiComponents)
         AddOnce(mAiComponents, component);
-    std::erase_if(mAiComponents, [&](AiComponent* it) { return !it || std::ranges::count(mWaitToRemoveAiComponents, it) > 0; });
+    std::erase_if(mAiComponents,
+                  [&](AiComponent* it) { return !it || std::ranges::count(mWaitToRemoveAiComponents, it) > 0; });
     mWaitToAddAiComponents.clear();
     mWaitToRemoveAiComponents.clear();
 }
@@ -500,11 +501,11 @@ void AiManager::MovementFiltrate(std::vector<AbstractMoveable*>& moves, Player* 
     const auto inArea = [&](AbstractMoveable* object)
     {
         return std::ranges::any_of(areas,
-                           [&](const PathPolygon* area)
-                           {
-                               const auto* const tables = mTableAreas.Find(area);
-                               return tables && std::ranges::count(*tables, object->GetRoot()) > 0;
-                           });
+                                   [&](const PathPolygon* area)
+                                   {
+                                       const auto* const tables = mTableAreas.Find(area);
+                                       return tables && std::ranges::count(*tables, object->GetRoot()) > 0;
+                                   });
     };
     const auto approachable = [&](AbstractMoveable* object)
     { return inArea(object) && !paths.GetReachPos(object->GetRoot()->GetGuid(), player).empty(); };

@@ -81,7 +81,8 @@ PooledList<Food*> OtherDishes(Team team, AbstractContainer& container, const Foo
     return dishes;
 }
 
-/// Whether nothing that passes the test, and that nobody carries, stands close to the straight line from the chef to a target.
+/// Whether nothing that passes the test, and that nobody carries, stands close to the straight line from the chef to a
+/// target.
 template <class Predicate>
 bool IsLineClear(AbstractMoveable* player, int targetGuid, const Predicate& isObstacle)
 {
@@ -91,11 +92,12 @@ bool IsLineClear(AbstractMoveable* player, int targetGuid, const Predicate& isOb
 
     const FPLineSegment line(player->Position(), target->GetRoot()->Position());
     return !std::ranges::any_of(MoveableManager::Instance()->GetAllMoveables(),
-                [&](AbstractMoveable* object)
-                {
-                    const AbstractMoveable* const root = object->GetRoot();
-                    return isObstacle(*object) && !root->Is<Player>() && line.Distance(root->Position()) < FP::Half;
-                });
+                                [&](AbstractMoveable* object)
+                                {
+                                    const AbstractMoveable* const root = object->GetRoot();
+                                    return isObstacle(*object) && !root->Is<Player>() &&
+                                           line.Distance(root->Position()) < FP::Half;
+                                });
 }
 
 } // namespace
@@ -262,7 +264,8 @@ bool Condition::CheckFoodIsLuckCatOrderFood(AbstractMoveable* player, int food)
 {
     Food* const dish = ReadyFood(food);
     return player && dish &&
-           std::ranges::any_of(AiOrder::GetLuckyCatOrders(player), [&](Order* it) { return AiOrder::IsOrderFood(player, it, dish); });
+           std::ranges::any_of(AiOrder::GetLuckyCatOrders(player),
+                               [&](Order* it) { return AiOrder::IsOrderFood(player, it, dish); });
 }
 
 bool Condition::CheckFoodOrderIsPrincessOrder(AbstractMoveable* player, int food)
@@ -368,7 +371,8 @@ bool Condition::CheckHasOrderLeftTimeLessThan(AbstractMoveable* player, int mill
 bool Condition::CheckHasOrderLeftTimeXTimesLeftThanOrderTime(AbstractMoveable* player, int numerator, int denominator)
 {
     const FP share = FP(numerator) / FP(denominator);
-    return AnyOrder(player, [&](const Order* order) { return AiOrder::TimeLeft(*order) / order->OrderWaitTime() < share; });
+    return AnyOrder(player,
+                    [&](const Order* order) { return AiOrder::TimeLeft(*order) / order->OrderWaitTime() < share; });
 }
 
 bool Condition::CheckHasOrderTimeBiggerThan(AbstractMoveable* player, int milliseconds)
@@ -384,12 +388,12 @@ bool Condition::CheckCanServe(AbstractMoveable* player)
         return false;
 
     return std::ranges::any_of(AiStation::UsableStations(player, ContainerType::CustomerTable),
-               [&](const AbstractContainer* station)
-               {
-                   const auto& table = static_cast<const StationCustomer&>(*station);
-                   return !table.NotAccept() && !table.AcceptWithoutScore() &&
-                          !table.HasRestrictHandler(player->GetGuid());
-               });
+                               [&](const AbstractContainer* station)
+                               {
+                                   const auto& table = static_cast<const StationCustomer&>(*station);
+                                   return !table.NotAccept() && !table.AcceptWithoutScore() &&
+                                          !table.HasRestrictHandler(player->GetGuid());
+                               });
 }
 
 bool Condition::CheckNeedPassPlate(AbstractMoveable* player)
@@ -460,7 +464,8 @@ bool Condition::CheckNeedDealBubble(std::span<const TalentSkillType> skills)
 
     PooledList<IMissile*> missiles;
     ILuaSkillManager::Instance().AllMissile(missiles);
-    return std::ranges::any_of(missiles, [](const IMissile* missile) { return missile->_missile_id() == MISSILE_BUBBLE; });
+    return std::ranges::any_of(missiles,
+                               [](const IMissile* missile) { return missile->_missile_id() == MISSILE_BUBBLE; });
 }
 
 bool Condition::CheckPlayerNeedIdle(AbstractMoveable* player, IdleType type)
@@ -504,7 +509,8 @@ bool Condition::CheckNoAllyFoodInPath(AbstractMoveable* player, int target)
 
 bool Condition::CheckNoAllyUtensilInPath(AbstractMoveable* player, int target)
 {
-    return IsLineClear(player, target, [&](const AbstractMoveable& object)
+    return IsLineClear(player, target,
+                       [&](const AbstractMoveable& object)
                        { return object.Is<Utensil>() && object.GetTeam() == player->GetTeam(); });
 }
 
@@ -516,11 +522,12 @@ bool Condition::CheckNoTeamMateInPath(AbstractMoveable* player, int distance)
     const FPVector start = player->Position();
     const FPLineSegment way(start, start + player->MoveDirection().Normalized() * FP(distance));
     return !std::ranges::any_of(MoveableManager::Instance()->GetAllPlayers(),
-                [&](const Player* chef)
-                {
-                    return chef != player && chef->GetTeam() == player->GetTeam() &&
-                           way.Distance(chef->Position()) < (FP::One + FP::Half) * (chef->Radius() + player->Radius());
-                });
+                                [&](const Player* chef)
+                                {
+                                    return chef != player && chef->GetTeam() == player->GetTeam() &&
+                                           way.Distance(chef->Position()) <
+                                               (FP::One + FP::Half) * (chef->Radius() + player->Radius());
+                                });
 }
 
 bool Condition::CheckTargetIsInFront(int player, int target)

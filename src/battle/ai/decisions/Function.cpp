@@ -39,7 +39,7 @@ bool IsWorthWalkingTo(const Station& table, FPVector from, const std::vector<con
     if (LatticeManager::Instance()->IsCorner(table, from) || FPVector::Distance(table.Position(), from) < FP::Two)
         return false;
     return std::ranges::any_of(areas, [&](const PathPolygon* area)
-                       { return PolyPathMath::insideOrthogon(area->GetPolyList(), table.Position().ToXZ()); });
+                               { return PolyPathMath::insideOrthogon(area->GetPolyList(), table.Position().ToXZ()); });
 }
 
 /// The foods on top of the team's stations.

@@ -93,8 +93,8 @@ bool PlayerAiComponent::Init()
 
     mPotWarnings =
         LogicEventManager.Subscribe(EventToLogic::EVT_FOOD_WARNING, Listen<&PlayerAiComponent::OnPotWarning>(this));
-    mRebirths = EventManager.Subscribe(EventToView::EVT_PLAYER_REBORN,
-                                       ListenInStep<&PlayerAiComponent::OnPlayerReborn>(this));
+    mRebirths =
+        EventManager.Subscribe(EventToView::EVT_PLAYER_REBORN, ListenInStep<&PlayerAiComponent::OnPlayerReborn>(this));
     mGuessOrderData = std::make_unique<AiGuessOrderData>(mPlayer);
     AiManager::Instance()->AddAiComponent(this);
     SetAiEnable(false);

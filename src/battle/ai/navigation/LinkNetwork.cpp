@@ -54,7 +54,8 @@ const NodeLink* LinkNetwork::GetLink(int pathId) const
 
 const NodeLink* LinkNetwork::LinkAt(FPVector2 pos) const
 {
-    const auto found = std::ranges::find_if(mNodeLinks, [&](const NodeLink& link) { return link.Poly().Contains(pos); });
+    const auto found =
+        std::ranges::find_if(mNodeLinks, [&](const NodeLink& link) { return link.Poly().Contains(pos); });
     return found != mNodeLinks.end() ? &*found : nullptr;
 }
 

@@ -23,7 +23,8 @@ void LinkRoute::GetLinkPathNode3(Station& table, AbstractMoveable& moveable, std
         return;
     }
 
-    route.FindEndRegions([&](const PathPolygon& region) { return route.mFinder.CheckCanReachTarget(table.GetGuid(), region.Center(), false); });
+    route.FindEndRegions([&](const PathPolygon& region)
+                         { return route.mFinder.CheckCanReachTarget(table.GetGuid(), region.Center(), false); });
     if (route.ChooseLinkPath() && route.AddWalkAndRides(!route.mStartPolys.empty()))
         route.AddLegToStation(table);
 }
@@ -38,13 +39,15 @@ void LinkRoute::GetLinkPathNode3(FPVector2 target, AbstractMoveable& moveable, s
     const NodeLink& last = *route.mLinkPath.back();
     for (const PathRegion* const region : route.mEndPolys)
     {
-        if (last.HasNextPoly(region->polygon) && route.AddLegInRegion(last.GetPreWaitPoint(region->polygon.Center()), target))
+        if (last.HasNextPoly(region->polygon) &&
+            route.AddLegInRegion(last.GetPreWaitPoint(region->polygon.Center()), target))
             return path.push_back({.node = target, .isTarget = true});
     }
 }
 
 LinkRoute::LinkRoute(AbstractMoveable& moveable, std::vector<PathNode>& path)
-    : mFinder(*PolyPathFindingManager::Instance()), mMover(moveable), mStartPoint(moveable.Position().ToXZ()), mPath(path)
+    : mFinder(*PolyPathFindingManager::Instance()), mMover(moveable), mStartPoint(moveable.Position().ToXZ()),
+      mPath(path)
 {
     mPath.clear();
     FindStartLinks();
@@ -85,8 +88,10 @@ void LinkRoute::FindEndRegions(HoldsTarget holdsTarget)
     const auto& regions = mFinder.Regions();
     for (auto region = regions.rbegin(); region != regions.rend(); ++region)
     {
-        const auto leadsThere = [&](const PathRegion* start) { return std::ranges::count(start->linkedRegions, &*region) > 0; };
-        if (std::ranges::all_of(mStartPolys, leadsThere) && holdsTarget(region->polygon) && mFinder.Links().AddDockedLinks(region->polygon, mEndLinks))
+        const auto leadsThere = [&](const PathRegion* start)
+        { return std::ranges::count(start->linkedRegions, &*region) > 0; };
+        if (std::ranges::all_of(mStartPolys, leadsThere) && holdsTarget(region->polygon) &&
+            mFinder.Links().AddDockedLinks(region->polygon, mEndLinks))
             mEndPolys.insert(mEndPolys.begin(), &*region);
     }
 }

@@ -177,7 +177,8 @@ bool NodeLink::IsLineParallelIntersectionIncludeCenter(PathEdge a, PathEdge b)
 {
     const auto agreeIn = [&](FP FPVector2::*axis)
     { return a.start.*axis == a.end.*axis && a.start.*axis == b.start.*axis && a.start.*axis == b.end.*axis; };
-    const auto holds = [](PathEdge edge, FPVector2 point) { return edge.start != edge.end && PolyPathMath::online(edge.start, edge.end, point); };
+    const auto holds = [](PathEdge edge, FPVector2 point)
+    { return edge.start != edge.end && PolyPathMath::online(edge.start, edge.end, point); };
     return (agreeIn(&FPVector2::X) || agreeIn(&FPVector2::Y)) && holds(a, b.Middle()) && holds(b, a.Middle());
 }
 

@@ -27,8 +27,7 @@ class NodeLink
 {
 public:
     /// Builds the link of a record around the platform with that guid, and finds where it docks at the regions.
-    NodeLink(const PB_MapPathDataList& record, int platformGuid,
-             std::span<const PathPolygon* const> regions);
+    NodeLink(const PB_MapPathDataList& record, int platformGuid, std::span<const PathPolygon* const> regions);
 
     /// Lets riders step from this platform to another.
     void AddLink(const NodeLink* neighbour) { mLinks.push_back(neighbour); }

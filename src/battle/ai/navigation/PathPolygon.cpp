@@ -29,7 +29,8 @@ void PathPolygon::Reshape(std::span<const FPVector2> vertices, FPVector2 center,
     const size_t count = vertices.size();
     for (size_t i = 0; i < count; ++i)
     {
-        const FPVector2 pushed = PolyPathMath::adjust(vertices[(i + count - 1) % count], vertices[i], vertices[(i + 1) % count], 1);
+        const FPVector2 pushed =
+            PolyPathMath::adjust(vertices[(i + count - 1) % count], vertices[i], vertices[(i + 1) % count], 1);
         mCornerDirections.push_back((pushed - vertices[i]).Normalized());
     }
 }

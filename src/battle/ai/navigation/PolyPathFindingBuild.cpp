@@ -172,7 +172,8 @@ void PolyPathFindingManager::AddObstacle(const PB_MapPathDataList& record)
 void PolyPathFindingManager::AddLinks(const PB_MapStations& map)
 {
     std::vector<LinkNetwork::Platform> platforms;
-    const auto isTaken = [&](int guid) { return std::ranges::count(platforms, guid, &LinkNetwork::Platform::guid) > 0; };
+    const auto isTaken = [&](int guid)
+    { return std::ranges::count(platforms, guid, &LinkNetwork::Platform::guid) > 0; };
     for (const PB_MapPathDataList& record : map.mappathlist())
     {
         if (static_cast<PathType>(record.pathtype()) != PathType::Link)

@@ -25,7 +25,8 @@ const ApproachPoints* ApproachPointsIn(const PathRegion& region, int station)
 
 bool IsInLinkedRegion(const PathRegion& region, FPVector2 pos)
 {
-    return std::ranges::any_of(region.linkedRegions, [&](const PathRegion* linked) { return linked->polygon.Contains(pos); });
+    return std::ranges::any_of(region.linkedRegions,
+                               [&](const PathRegion* linked) { return linked->polygon.Contains(pos); });
 }
 
 bool IsInOrLinkedTo(const PathRegion& region, FPVector2 pos)
@@ -59,7 +60,8 @@ bool PolyPathFindingManager::CheckCanReachTarget(int target, FPVector2 pos, bool
 bool PolyPathFindingManager::CheckCanReachTarget(FPVector2 targetPos, AbstractMoveable* player) const
 {
     const FPVector2 pos = player->Position().ToXZ();
-    return std::ranges::any_of(mRegions, [&](const PathRegion& region) { return IsInOrLinkedTo(region, pos) && region.polygon.Contains(targetPos); });
+    return std::ranges::any_of(mRegions, [&](const PathRegion& region)
+                               { return IsInOrLinkedTo(region, pos) && region.polygon.Contains(targetPos); });
 }
 
 std::span<const FPVector2> PolyPathFindingManager::GetReachPos(int target, AbstractMoveable* moveable) const
@@ -75,7 +77,8 @@ std::span<const FPVector2> PolyPathFindingManager::GetReachPos(int target, FPVec
 
 bool PolyPathFindingManager::IsCanInteractive(int guid) const
 {
-    return std::ranges::any_of(mRegions, [&](const PathRegion& region) { return region.approachPoints.Contains(guid); });
+    return std::ranges::any_of(mRegions,
+                               [&](const PathRegion& region) { return region.approachPoints.Contains(guid); });
 }
 
 bool PolyPathFindingManager::InTheSamePoly(FPVector2 pos1, FPVector2 pos2)
@@ -86,8 +89,10 @@ bool PolyPathFindingManager::InTheSamePoly(FPVector2 pos1, FPVector2 pos2)
     // The step's own question also brings the walls of later searches up to date.
     if (SimulationScope::IsActive())
         FreshPoly();
-    return std::ranges::all_of(mRegions, [&](const PathRegion& region) { return InTheSamePoly(pos1, pos2, region.polygon.GetPolyList()); }) &&
-           std::ranges::all_of(mObstacles, [&](const Obstacle& obstacle) { return InTheSamePoly(pos1, pos2, obstacle.collider.Rectangle().Corners()); });
+    return std::ranges::all_of(mRegions, [&](const PathRegion& region)
+                               { return InTheSamePoly(pos1, pos2, region.polygon.GetPolyList()); }) &&
+           std::ranges::all_of(mObstacles, [&](const Obstacle& obstacle)
+                               { return InTheSamePoly(pos1, pos2, obstacle.collider.Rectangle().Corners()); });
 }
 
 bool PolyPathFindingManager::InTheSamePoly(FPVector2 pos1, FPVector2 pos2, std::span<const FPVector2> polyList)
@@ -100,7 +105,8 @@ bool PolyPathFindingManager::PlayerInPath(AbstractMoveable* player, FPVector tar
     return PolyPathMath::dis_PL(player->Position().ToXZ(), pos.ToXZ(), target.ToXZ()) < player->Radius() * 2;
 }
 
-void PolyPathFindingManager::GetTableArea(OrderedMap<const PathPolygon*, std::vector<AbstractContainer*>>& tableDic) const
+void PolyPathFindingManager::GetTableArea(
+    OrderedMap<const PathPolygon*, std::vector<AbstractContainer*>>& tableDic) const
 {
     using enum ContainerType;
     constexpr auto Kinds = KindTraits::With<KindTraits::InTableArea>({Table, CustomerTable, Stove, Sink, ChoppingBoard,
@@ -136,7 +142,8 @@ void PolyPathFindingManager::GetExchangeTable(std::vector<std::vector<AbstractCo
             continue;
         std::vector<AbstractContainer*>& tables = tableList.emplace_back();
         for (const PathPolygon& polygon : *group)
-            std::ranges::copy_if(candidates, std::back_inserter(tables), [&](auto* table) { return StandsIn(*table, polygon); });
+            std::ranges::copy_if(candidates, std::back_inserter(tables),
+                                 [&](auto* table) { return StandsIn(*table, polygon); });
     }
 }
 
@@ -171,7 +178,8 @@ bool PolyPathFindingManager::GetPathWay(AbstractMoveable* moveable, FPVector2 st
     return mSearch.GetWay(mAllPolys, moveable->GetGuid(), start, end);
 }
 
-void PolyPathFindingManager::GetPathNodes(AbstractMoveable* moveable, FPVector2 position, FP radius, std::vector<PathNode>& pathNodeList)
+void PolyPathFindingManager::GetPathNodes(AbstractMoveable* moveable, FPVector2 position, FP radius,
+                                          std::vector<PathNode>& pathNodeList)
 {
     const FPVector2 start = moveable->Position().ToXZ();
     GetPathWay(moveable, start, position);
@@ -187,13 +195,15 @@ std::span<const FPVector2> PolyPathFindingManager::SortReachPos(int target, Abst
     if (!found)
         return {};
     const std::span<FPVector2> points = std::span(found->points).first(found->count);
-    InsertionSort(points, [&](FPVector2 a, FPVector2 b) { return FPVector2::Distance(a, pos) < FPVector2::Distance(b, pos); });
+    InsertionSort(points,
+                  [&](FPVector2 a, FPVector2 b) { return FPVector2::Distance(a, pos) < FPVector2::Distance(b, pos); });
     return points;
 }
 
 bool PolyPathFindingManager::CheckLineCrossThePoly(FPVector2 start, FPVector2 end, int polyId)
 {
-    const auto obstacle = std::ranges::find(mObstacles, polyId, [](const Obstacle& one) { return one.polygon.Owner(); });
+    const auto obstacle =
+        std::ranges::find(mObstacles, polyId, [](const Obstacle& one) { return one.polygon.Owner(); });
     if (obstacle == mObstacles.end())
         return false;
     obstacle->Refresh();
@@ -235,7 +245,8 @@ bool PolyPathFindingManager::CanRideTo(const PathRegion& region, FPVector2 pos) 
 
 bool PolyPathFindingManager::CanReachOnPlatform(int target, FPVector2 pos) const
 {
-    const auto region = std::find_if(mRegions.rbegin(), mRegions.rend(), [&](const PathRegion& one) { return one.polygon.Contains(pos); });
+    const auto region = std::find_if(mRegions.rbegin(), mRegions.rend(),
+                                     [&](const PathRegion& one) { return one.polygon.Contains(pos); });
     if (region != mRegions.rend() && std::ranges::count(region->linkedStations, target) > 0)
         return true;
     const NodeLink* const link = mLinks.LinkAt(pos);
@@ -247,7 +258,10 @@ void PolyPathFindingManager::KeepTablesAround(AbstractMoveable* player, std::vec
     PooledList<const PathPolygon*> areas;
     GetTablePoly(player, areas);
     const auto isElsewhere = [&](const AbstractContainer* table)
-    { return std::ranges::none_of(areas, [&](const PathPolygon* area) { return area->Contains(table->Position().ToXZ()); }); };
+    {
+        return std::ranges::none_of(areas,
+                                    [&](const PathPolygon* area) { return area->Contains(table->Position().ToXZ()); });
+    };
     std::erase_if(tables, isElsewhere);
 }
 

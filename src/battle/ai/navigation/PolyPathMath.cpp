@@ -111,7 +111,8 @@ bool PolyPathMath::CheckInsidePolygon(std::span<const FPVector2> ver, FPVector2 
 
 bool PolyPathMath::insideOrthogon(std::span<const FPVector2> ver, FPVector2 p)
 {
-    const auto boxMeetsRay = [&](FPVector2 a, FPVector2 b) { return p.X >= FPMath::Min(a.X, b.X) && IsBetween(p.Y, a.Y, b.Y); };
+    const auto boxMeetsRay = [&](FPVector2 a, FPVector2 b)
+    { return p.X >= FPMath::Min(a.X, b.X) && IsBetween(p.Y, a.Y, b.Y); };
     return IsInsideByCrossings(ver, p, boxMeetsRay);
 }
 

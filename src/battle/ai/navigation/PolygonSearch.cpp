@@ -63,7 +63,8 @@ void PolygonSearch::Clear()
 
 bool PolygonSearch::LineCheckPolyBlock(FPVector2 start, FPVector2 end) const
 {
-    return std::ranges::any_of(mWalls, [&](const PathPolygon* wall) { return wall->Owner() != mMoverGuid && wall->Blocks(start, end); });
+    return std::ranges::any_of(mWalls, [&](const PathPolygon* wall)
+                               { return wall->Owner() != mMoverGuid && wall->Blocks(start, end); });
 }
 
 bool PolygonSearch::IsClosed(FPVector2 corner) const
@@ -90,7 +91,8 @@ void PolygonSearch::CheckPathNode(FPVector2 candidate, FPVector2 corner)
 {
     // An open node keeps its father, even when this way to it is shorter.
     const PointLen& father = mCloseList.back();
-    if (std::ranges::find(mOpenList, candidate, &PointLen::point) != mOpenList.end() || LineCheckPolyBlock(father.point, candidate))
+    if (std::ranges::find(mOpenList, candidate, &PointLen::point) != mOpenList.end() ||
+        LineCheckPolyBlock(father.point, candidate))
         return;
 
     if (mOpenList.size() == mOpenCapacity)

@@ -48,7 +48,8 @@ bool HasFewerElements(const Order& a, const Order& b)
 /// Also true for two gold orders, which therefore swap.
 bool IsWorthMore(const Order& a, const Order& b)
 {
-    return a.Quality() == OrderQuality::Gold || (a.Quality() == OrderQuality::Silver && b.Quality() == OrderQuality::Normal);
+    return a.Quality() == OrderQuality::Gold ||
+           (a.Quality() == OrderQuality::Silver && b.Quality() == OrderQuality::Normal);
 }
 
 const AiGuessOrderData* GuessOf(const AbstractMoveable* player)
@@ -91,7 +92,8 @@ int ElementFetchedByMate(const AbstractMoveable& player)
 {
     AiManager& ai = *AiManager::Instance();
     const Player* const mate = ai.GetTeamMate(player.GetGuid());
-    return mate ? ai.GetBlackBoard(player.GetTeam()).GetInt(AiBlackBoardKey::GetTakeSourceFoodKeyStr(mate->GetGuid())) : 0;
+    return mate ? ai.GetBlackBoard(player.GetTeam()).GetInt(AiBlackBoardKey::GetTakeSourceFoodKeyStr(mate->GetGuid()))
+                : 0;
 }
 
 /// Strikes from `needed` what the foods supply, the last food first. A food that is used leaves the list.
@@ -158,7 +160,8 @@ void AiOrder::SortOrderInGrab(std::vector<Order*>& orders, Team team)
         // Each test sees what the one before has moved, so a known order may lose its place again at once.
         for (size_t j = i + 1; j < orders.size(); ++j)
         {
-            const auto moveToFront = [&] { std::rotate(orders.begin() + i, orders.begin() + j, orders.begin() + j + 1); };
+            const auto moveToFront = [&]
+            { std::rotate(orders.begin() + i, orders.begin() + j, orders.begin() + j + 1); };
             if (isKnown(j))
                 moveToFront();
             if (!orders[i]->Special())

@@ -59,7 +59,8 @@ int AiPlate::GetPlate(AbstractMoveable* player, AI_PlateType plateType, const Co
 
 void AiPlate::FilterNotTopPlate(std::vector<AbstractContainer*>& plateList)
 {
-    std::erase_if(plateList, [](AbstractContainer* plate) { return plate->Parent() && plate->Parent()->GetTopContent() != plate; });
+    std::erase_if(plateList, [](AbstractContainer* plate)
+                  { return plate->Parent() && plate->Parent()->GetTopContent() != plate; });
 }
 
 } // namespace brigade

@@ -108,7 +108,8 @@ PooledList<AbstractContainer*> AiStation::GetStationList(AbstractMoveable* playe
     return stations;
 }
 
-PooledList<AbstractContainer*> AiStation::UsableStations(AbstractMoveable* player, ContainerType type, AI_EmptyType emptiness)
+PooledList<AbstractContainer*> AiStation::UsableStations(AbstractMoveable* player, ContainerType type,
+                                                         AI_EmptyType emptiness)
 {
     return GetStationList(player, type, {.fill = emptiness, .camp = AI_CampType::Ally_Neutral});
 }
@@ -254,7 +255,8 @@ bool AiStation::CheckIsFoodActionStation(AbstractMoveable* player, int foodGuid,
 bool AiStation::WaitsForKnife(AbstractMoveable* player, const AbstractContainer* station)
 {
     const auto* const board = As<StationChoppingBoard>(station);
-    return board && !board->CheckCanWork() && GetFoodAction(player, As<Food>(board->GetTopContent())) == CookingFoodAction::Cut;
+    return board && !board->CheckCanWork() &&
+           GetFoodAction(player, As<Food>(board->GetTopContent())) == CookingFoodAction::Cut;
 }
 
 bool AiStation::WorkYields(const AbstractContainer* station, int elementId)
@@ -264,7 +266,8 @@ bool AiStation::WorkYields(const AbstractContainer* station, int elementId)
 
     const auto* const giant = As<StationHugeFood>(station);
     return giant && giant->CurState() != StationHugeFood::HugeFoodState::NOTHING &&
-           DbStageManager::Instance()->GetInvertElementTransformAction(giant->ElementId(), elementId) == CookingFoodAction::Cut;
+           DbStageManager::Instance()->GetInvertElementTransformAction(giant->ElementId(), elementId) ==
+               CookingFoodAction::Cut;
 }
 
 int AiStation::SortContainerByFoodElementCount(AbstractContainer* left, AbstractContainer* right)

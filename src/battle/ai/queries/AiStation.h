@@ -31,7 +31,8 @@ public:
     /// The same of all stations; the camps Ally and Neutral leave station groups out.
     static PooledList<AbstractContainer*> GetStationList(AbstractMoveable* player, const ContainerFilter& filter);
     /// The own and neutral stations of a type, wherever they stand.
-    static PooledList<AbstractContainer*> UsableStations(AbstractMoveable* player, ContainerType type, AI_EmptyType emptiness = AI_EmptyType::None);
+    static PooledList<AbstractContainer*> UsableStations(AbstractMoveable* player, ContainerType type,
+                                                         AI_EmptyType emptiness = AI_EmptyType::None);
     /// What AiTool::FilterTarget picks among the stations of a type; NoType means any.
     static int GetStation(AbstractMoveable* player, ContainerType stationType, const ContainerFilter& filter);
     /// The stations of a type, nearest first; NoType means any.

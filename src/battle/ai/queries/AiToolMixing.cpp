@@ -140,7 +140,8 @@ bool AiTool::CheckFoodCanMixInTargetContainer(AbstractMoveable* player, int cont
         return false;
 
     if (Food* const held = GetFoodInContainer(container))
-        return AreCombinableForOrder(player, food, held) && !Condition::CheckCanMakeExcessFood(player, containerId, foodId);
+        return AreCombinableForOrder(player, food, held) &&
+               !Condition::CheckCanMakeExcessFood(player, containerId, foodId);
     return AiStation::GetFoodActionContainerType(AiFood::GetFoodAction(player, food)) == container->GetContainerType();
 }
 

@@ -24,7 +24,8 @@ PooledList<AbstractContainer*> FinishedCookers(AbstractMoveable* player)
 bool StandsOnItsStation(AbstractContainer* utensil)
 {
     const auto* const root = As<AbstractContainer>(utensil->GetRoot());
-    return std::ranges::count(AiUtensil::GetUtensilStationTypeList(utensil->GetContainerType()), root->GetContainerType()) > 0;
+    return std::ranges::count(AiUtensil::GetUtensilStationTypeList(utensil->GetContainerType()),
+                              root->GetContainerType()) > 0;
 }
 
 } // namespace
@@ -36,7 +37,10 @@ PooledList<AbstractContainer*> AiUtensil::GetUtensilList(AbstractMoveable* playe
 {
     auto utensils = AiTool::GetContainerList(player, typeList, filter);
     const auto fails = [&](const AbstractContainer* utensil)
-    { return stateList.empty() ? utensil->Is<UtensilPlate>() : std::ranges::count(stateList, utensil->WorkingState()) == 0; };
+    {
+        return stateList.empty() ? utensil->Is<UtensilPlate>()
+                                 : std::ranges::count(stateList, utensil->WorkingState()) == 0;
+    };
     std::erase_if(utensils, fails);
     return utensils;
 }

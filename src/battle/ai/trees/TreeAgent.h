@@ -76,7 +76,7 @@ private:
     const TreeLibrary& mLibrary;
     std::vector<int> mNumbers;
     std::vector<std::any> mObjects;
-    std::vector<uint8_t> mRunning; ///< by node
+    std::vector<uint8_t> mRunning;   ///< by node
     std::vector<Progress> mProgress; ///< by node
     int mCurrentTree = -1;
     bool mTicking = false; ///< a transfer clears it, so that the nodes on the call stack give up

@@ -16,7 +16,8 @@ namespace
 
 const TreeVariable* FindVariable(const std::vector<TreeVariable>& variables, std::string_view name)
 {
-    const auto found = std::find_if(variables.begin(), variables.end(), [&](const auto& it) { return it.name == name; });
+    const auto found =
+        std::find_if(variables.begin(), variables.end(), [&](const auto& it) { return it.name == name; });
     return found == variables.end() ? nullptr : &*found;
 }
 

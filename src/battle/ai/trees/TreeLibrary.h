@@ -117,7 +117,8 @@ struct TreeLibrary
 {
     /// Throws std::invalid_argument, which names the tree and the line, for any slip. The vocabulary must outlive the
     /// library.
-    static TreeLibrary Parse(const TreeVocabulary& vocabulary, std::string_view fields, std::span<const TreeText> trees);
+    static TreeLibrary Parse(const TreeVocabulary& vocabulary, std::string_view fields,
+                             std::span<const TreeText> trees);
 
     /// The index of a tree, or -1.
     int FindTree(std::string_view name) const;
@@ -131,7 +132,7 @@ struct TreeLibrary
     std::vector<TreeEffector> effectors;
     std::vector<std::string> texts;
     std::vector<TreeVariable> fields;
-    int numberCount = 0;                     ///< slots of numbers
+    int numberCount = 0;                      ///< slots of numbers
     std::vector<const TreeType*> objectTypes; ///< by slot
 };
 

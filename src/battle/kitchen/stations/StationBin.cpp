@@ -12,7 +12,8 @@ void StationBin::Reset(const MapRecord& record, int resId)
 {
     EvolutionManager::LogTrack(TraceId::BinReset, resId);
     Station::Reset(record, resId);
-    mConveyAction.Reset(this, ConveyActionType::Center, [this](AbstractMoveable* content) { OnMoveFinishedHandle(content); });
+    mConveyAction.Reset(this, ConveyActionType::Center,
+                        [this](AbstractMoveable* content) { OnMoveFinishedHandle(content); });
 }
 
 void StationBin::Clear()

@@ -43,7 +43,8 @@ FP StationChoppingBoard::CalcWorkSpeed(FP /*deltaTime*/)
         {
             if (const std::optional<FP> chop = Chop(player))
             {
-                EventManager.DispatchEvent(EventToLogic::EVT_PLAYER_CHOPPING_ACTION, player->GetGuid(), GetGuid(), *chop);
+                EventManager.DispatchEvent(EventToLogic::EVT_PLAYER_CHOPPING_ACTION, player->GetGuid(), GetGuid(),
+                                           *chop);
                 sum += *chop;
             }
         });

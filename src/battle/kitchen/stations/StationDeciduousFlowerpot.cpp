@@ -57,12 +57,15 @@ void StationDeciduousFlowerpot::DrawThirst()
     const auto drawBetween = [this](RES::BattleOptionClientType least, RES::BattleOptionClientType bound)
     {
         DataManager& tables = *DataManager::Instance();
-        return RandomManager::Instance()->Range(tables.GetBattleOptionNumerator(least), tables.GetBattleOptionNumerator(bound), GetTeam());
+        return RandomManager::Instance()->Range(tables.GetBattleOptionNumerator(least),
+                                                tables.GetBattleOptionNumerator(bound), GetTeam());
     };
 
     mThirst = {};
-    mThirst.needDryTime = drawBetween(RES::BATTLE_OPTION_CLIENT_TYPE_MIN_RANDOM_DROPPED_TIME, RES::BATTLE_OPTION_CLIENT_TYPE_MAX_RANDOM_DROPPED_TIME);
-    mThirst.needWateringTime = drawBetween(RES::BATTLE_OPTION_CLIENT_TYPE_MIN_RANDOM_WATERING_TIME, RES::BATTLE_OPTION_CLIENT_TYPE_MAX_RANDOM_WATERING_TIME);
+    mThirst.needDryTime = drawBetween(RES::BATTLE_OPTION_CLIENT_TYPE_MIN_RANDOM_DROPPED_TIME,
+                                      RES::BATTLE_OPTION_CLIENT_TYPE_MAX_RANDOM_DROPPED_TIME);
+    mThirst.needWateringTime = drawBetween(RES::BATTLE_OPTION_CLIENT_TYPE_MIN_RANDOM_WATERING_TIME,
+                                           RES::BATTLE_OPTION_CLIENT_TYPE_MAX_RANDOM_WATERING_TIME);
 }
 
 } // namespace brigade

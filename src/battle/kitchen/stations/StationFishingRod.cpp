@@ -46,7 +46,8 @@ void StationFishingRod::AfterInit()
 void StationFishingRod::Rebuild2()
 {
     Station::Rebuild2();
-    DispatchEvent(EventToView::EVT_FISHING_CHANGE_STATE, GetGuid(), static_cast<int>(mLife.state), mLife.durationTime, FisherGuid());
+    DispatchEvent(EventToView::EVT_FISHING_CHANGE_STATE, GetGuid(), static_cast<int>(mLife.state), mLife.durationTime,
+                  FisherGuid());
     DispatchEvent(EventToView::EVT_FISHING_ELEMENT_CHANGED, GetGuid(), mLife.elementId);
 }
 
@@ -83,7 +84,8 @@ void StationFishingRod::OnChangeState()
         mLife.durationTime = mLife.startTime;
         break;
     }
-    EventManager.DispatchEvent(EventToView::EVT_FISHING_CHANGE_STATE, GetGuid(), static_cast<int>(mLife.state), mLife.durationTime, luckyChef);
+    EventManager.DispatchEvent(EventToView::EVT_FISHING_CHANGE_STATE, GetGuid(), static_cast<int>(mLife.state),
+                               mLife.durationTime, luckyChef);
 }
 
 bool StationFishingRod::CheckInFishpond()
@@ -129,8 +131,9 @@ bool StationFishingRod::TryBeginWork(Player* player, bool valid)
         return true;
 
     AddWorker(player);
-    player->WorkStart(this, PlayerStateType::Fishing,
-                      PlayerStateData{.LookAtPos = GetFishingLuresPos(), .DurationTime = GraspTime, .TargetGuid = GetGuid()});
+    player->WorkStart(
+        this, PlayerStateType::Fishing,
+        PlayerStateData{.LookAtPos = GetFishingLuresPos(), .DurationTime = GraspTime, .TargetGuid = GetGuid()});
     // Also runs when the chef lets go in between, and then skips the wait for the next bite.
     AddTimer(GraspTime, [this] { OnChangeState(); });
     return true;

@@ -107,7 +107,8 @@ void StationSlotMachine::PutFood()
 
 bool StationSlotMachine::ShowEmptyHandTips(AbstractContainer* other)
 {
-    return !OrderManager::Instance()->EnableUseSlotMachine(other->GetTeam()) && ShowTip(other, "SlotMachine_NoCoin_Alert");
+    return !OrderManager::Instance()->EnableUseSlotMachine(other->GetTeam()) &&
+           ShowTip(other, "SlotMachine_NoCoin_Alert");
 }
 
 } // namespace brigade

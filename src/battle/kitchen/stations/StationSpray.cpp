@@ -34,7 +34,8 @@ void StationSpray::AfterInit()
     mFlowerpotList.clear();
     for (const auto& entry : PbMapStation()->deciduous_flowerpot())
     {
-        if (const auto* const pot = As<StationDeciduousFlowerpot>(MoveableManager::Instance()->GetStationByKey(entry.key())))
+        if (const auto* const pot =
+                As<StationDeciduousFlowerpot>(MoveableManager::Instance()->GetStationByKey(entry.key())))
             mFlowerpotList.push_back(pot->GetGuid());
     }
 }

@@ -213,8 +213,7 @@ private:
             return true;
         if (mRule == DiagonalMovement::Never)
             return !IsFree(move.Ahead());
-        return move.IsDiagonal() ? HasForcedAfterDiagonal(move)
-                                 : HasForcedBeside(move, 1) || HasForcedBeside(move, -1);
+        return move.IsDiagonal() ? HasForcedAfterDiagonal(move) : HasForcedBeside(move, 1) || HasForcedBeside(move, -1);
     }
 
     bool HasForcedBeside(GridMove move, int side) const

@@ -12,8 +12,8 @@ namespace brigade
 namespace
 {
 
-constexpr float SpringRate = 14;   ///< of the way back from beyond an end, per second
-constexpr float RestingSpeed = 2;  ///< units per second
+constexpr float SpringRate = 14;  ///< of the way back from beyond an end, per second
+constexpr float RestingSpeed = 2; ///< units per second
 constexpr float RubberSlope = 0.55f;
 
 /// How far the content follows a pull beyond its end: less and less, and never a whole view.
@@ -94,8 +94,8 @@ Vector2 ScrollRect::NormalizedPosition()
 void ScrollRect::SetNormalizedPosition(Vector2 position)
 {
     for (int axis = 0; axis < 2 && Content(); ++axis)
-        MoveWithinEnds(axis, Along(axis, ViewRect().min - Scale(Bounds().Size() - ViewRect().Size(), position) -
-                                             Bounds().min));
+        MoveWithinEnds(
+            axis, Along(axis, ViewRect().min - Scale(Bounds().Size() - ViewRect().Size(), position) - Bounds().min));
 }
 
 void ScrollRect::OnBeginDrag(const PointerEvent& event)

@@ -38,7 +38,8 @@ void GridLayoutGroup::Arrange(int axis)
     for (RectTransform* const child : Children())
     {
         const int cell = axis == 0 ? index % across : index / across;
-        child->PlaceAlong(axis, start + static_cast<float>(cell) * Along(axis, cellSize + spacing), Along(axis, cellSize));
+        child->PlaceAlong(axis, start + static_cast<float>(cell) * Along(axis, cellSize + spacing),
+                          Along(axis, cellSize));
         ++index;
     }
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/ui/UiComponent.h"
 #include "platform/scene/Instances.h"
+#include "platform/ui/UiComponent.h"
 
 namespace brigade
 {

@@ -68,10 +68,11 @@ TEST_F(AiDebuggerTest, SavesItsSamplesAndTheMessagesOfChefsThatMayLog)
     AiDebugger::SaveProfilerData();
 
     EXPECT_EQ(log.lines.size(), 1u);
-    EXPECT_THAT(FilesIn("analysis"),
-                ElementsAre(Pair(EndsWith("]_TeamB_7_.csv"), StartsWith("function,times,cost,alloc\nSearch,2,")),
-                            Pair(EndsWith("]_TeamB_7_log.csv"),
-                                 "player,logType,frame,node,message\n7,Error,-1,<color=#ffff00>node=Walk</color>,lost\n")));
+    EXPECT_THAT(
+        FilesIn("analysis"),
+        ElementsAre(Pair(EndsWith("]_TeamB_7_.csv"), StartsWith("function,times,cost,alloc\nSearch,2,")),
+                    Pair(EndsWith("]_TeamB_7_log.csv"),
+                         "player,logType,frame,node,message\n7,Error,-1,<color=#ffff00>node=Walk</color>,lost\n")));
 }
 
 TEST_F(AiDebuggerTest, WritesAStuckReportOrLogsThatItCannot)

@@ -234,7 +234,8 @@ TEST(AiManager, KeepsTheClaimsOfChefsOnCookersAndFoods)
     Manager().RecordProcessCookerWarningPlayerFinish(7, chef.GetGuid());
     EXPECT_FALSE(Manager().HasProcessCookerWarningPlayer(7));
 
-    const auto claim = [&] { return Manager().GetBlackBoard(Team::TeamA).GetInt(fmt::format("TKSF_{}", chef.GetGuid())); };
+    const auto claim = [&]
+    { return Manager().GetBlackBoard(Team::TeamA).GetInt(fmt::format("TKSF_{}", chef.GetGuid())); };
     Manager().RecordPlayerTakeSourceFoodBegin(&chef, Tomato);
     kitchen.Run(299);
     EXPECT_EQ(claim(), Tomato);

@@ -44,7 +44,8 @@ TEST(Condition, FindsAMixExcessOnceDishesUnderWayCoverAllOrders)
 TEST(Condition, CallsOnlyAWholeAndUnspoiltDishServable)
 {
     Kitchen kitchen(Galley, {}, OrdersOf(Salad, 1));
-    AbstractMoveable& half = *Kitchen::PutUtensil(kitchen.At("T1"), ContainerType::Plate, {SlicedTomato}).GetTopContent();
+    AbstractMoveable& half =
+        *Kitchen::PutUtensil(kitchen.At("T1"), ContainerType::Plate, {SlicedTomato}).GetTopContent();
     AbstractMoveable& whole =
         *Kitchen::PutUtensil(kitchen.At("T2"), ContainerType::Plate, {SlicedTomato, SlicedCucumber}).GetTopContent();
 

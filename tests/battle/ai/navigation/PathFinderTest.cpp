@@ -81,7 +81,8 @@ TEST(PathFinder, ListsTableAreasWithoutCornersAndExchangeGroupsByNumber)
     ASSERT_EQ(own.size(), 1U);
     Containers all;
     Finder().GetTables(&LeftChef(kitchen), all);
-    const auto has = [&](const Containers& list, const char* key) { return std::ranges::count(list, &kitchen.At(key)) == 1; };
+    const auto has = [&](const Containers& list, const char* key)
+    { return std::ranges::count(list, &kitchen.At(key)) == 1; };
     EXPECT_TRUE(has(areas[own[0]], "K") && has(areas[own[0]], "t"));
     EXPECT_FALSE(has(areas[own[0]], "T1") || has(areas[own[0]], "G"));
     EXPECT_TRUE(has(all, "T1") && has(all, "t") && !has(all, "G"));

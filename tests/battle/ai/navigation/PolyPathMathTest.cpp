@@ -17,8 +17,8 @@ TEST(PolyPathMath, BothInsideTestsKnowBoundariesAndVerticesOnTheRay)
         FPVector2 point;
         bool inside;
     };
-    const Case cases[] = {{{1, 1}, true}, {{0, 3}, true},  {{6, 4}, true},   {{3, 2}, true}, {{5, 2}, true},
-                          {{5, 3}, true}, {{3, 3}, false}, {{3, 4}, false},  {{7, 2}, false}, {{7, 0}, false},
+    const Case cases[] = {{{1, 1}, true},  {{0, 3}, true},   {{6, 4}, true},   {{3, 2}, true},  {{5, 2}, true},
+                          {{5, 3}, true},  {{3, 3}, false},  {{3, 4}, false},  {{7, 2}, false}, {{7, 0}, false},
                           {{7, 4}, false}, {{-1, 1}, false}, {{-9, 1}, false}, {{1, 5}, false}};
 
     // A U, right of the ray's usual end, on it, astride it and left of it.
@@ -69,9 +69,11 @@ TEST(PolyPathMath, ProlongsALineOfAnySlope)
         double x, y;
     };
     const FP justTooSteep = FP(100) / FP::FromDouble(46340.97);
-    const Case cases[] = {{{0, 3}, 1, 0, -1},   {{0, -3}, 1, 0, 1},   {{3, 0}, 2, -2, 0},    {{0, 0}, 1, 0, 1},
-                          {{-3, -4}, 5, 3, 4},  {{3, -4}, 5, -3, 4},  {{-6, -8}, -5, -3, -4},
-                          {{Raw(3), 100}, 1, 0, -1}, {{FP::EN3, -100}, 1, 0, 1}, {{justTooSteep, 100}, 1, 0, -1}};
+    const Case cases[] = {{{0, 3}, 1, 0, -1},         {{0, -3}, 1, 0, 1},
+                          {{3, 0}, 2, -2, 0},         {{0, 0}, 1, 0, 1},
+                          {{-3, -4}, 5, 3, 4},        {{3, -4}, 5, -3, 4},
+                          {{-6, -8}, -5, -3, -4},     {{Raw(3), 100}, 1, 0, -1},
+                          {{FP::EN3, -100}, 1, 0, 1}, {{justTooSteep, 100}, 1, 0, -1}};
     for (const auto& [from, length, x, y] : cases)
     {
         const FPVector2 end = PolyPathMath::LineProlong(from, {0, 0}, length);
@@ -85,7 +87,7 @@ TEST(PathPolygon, CornersPointAwayFromTheSmallerAngle)
     const PathPolygon shape(1, std::vector<FPVector2>{{0, 0}, {2, 0}, {4, 0}, {4, 2}, {2, 2}, {2, 4}, {0, 4}});
     EXPECT_EQ(shape.Center(), FPVector2(2, 2));
     EXPECT_EQ(shape.CornerDirection(1), FPVector2(0, 1)) << "a straight corner";
-    
+
     // Only roughly the bisector: it is found between points 200 units beyond the neighbours.
     for (const size_t corner : {0, 4})
     {

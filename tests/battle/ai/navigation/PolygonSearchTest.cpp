@@ -46,7 +46,9 @@ std::vector<int> OrderOfTies(int count, int depthLimit)
 TEST(PolygonSearch, LeavesTiesInTheOrderThatAllClientsShare)
 {
     EXPECT_EQ(OrderOfTies(16, 18), (std::vector{1, 6, 11, 4, 9, 14, 2, 7, 12, 0, 5, 10, 15, 3, 8, 13}));
-    EXPECT_EQ(OrderOfTies(40, 18), (std::vector{1, 36, 31, 6, 26, 21, 16, 11, 19, 34, 29, 24, 14, 39, 4, 9, 12, 37, 2, 32, 27, 22, 7, 17, 0, 15, 25, 10, 35, 5, 30, 20, 3, 18, 28, 38, 13, 8, 33, 23}));
+    EXPECT_EQ(OrderOfTies(40, 18),
+              (std::vector{1,  36, 31, 6,  26, 21, 16, 11, 19, 34, 29, 24, 14, 39, 4,  9,  12, 37, 2,  32,
+                           27, 22, 7,  17, 0,  15, 25, 10, 35, 5,  30, 20, 3,  18, 28, 38, 13, 8,  33, 23}));
     EXPECT_EQ(OrderOfTies(20, 0), (std::vector{16, 6, 11, 1, 4, 9, 14, 19, 2, 12, 17, 7, 5, 10, 0, 15, 13, 18, 8, 3}));
 
     // Three nodes are ordered by pairs, which is not stable.

@@ -212,7 +212,8 @@ TEST(AiTool, PairsFoodsThatAnOrderNeedsTogether)
     EXPECT_EQ(AiTool::GetContainerCanMixTargetFood(chef, tomato), plate.GetGuid());
     EXPECT_TRUE(AiTool::CheckFoodCanMixInTargetContainer(chef, plate.GetGuid(), tomato));
     EXPECT_EQ(AiTool::GetFoodCanMixInTargetContainer(chef, plate.GetGuid()), tomato);
-    EXPECT_EQ(AiTool::GetContainerCanMixTargetFood(chef, AiTool::GetFoodIdInContainer(&plate)), 0) << "a food on a bare table is not built upon";
+    EXPECT_EQ(AiTool::GetContainerCanMixTargetFood(chef, AiTool::GetFoodIdInContainer(&plate)), 0)
+        << "a food on a bare table is not built upon";
     EXPECT_FALSE(AiTool::CanMix(&plate, &kitchen.At("T2")));
 
     QueryKitchen::Place(QueryKitchen::Stew);

@@ -50,7 +50,8 @@ private:
     void OnChef(int /*guid*/) { Ask(); }
 
     Subscription mOperations = EventManager.Subscribe(EventToView::EVT_PLAYER_OPTION, Listen<&Onlooker::OnChef>(this));
-    Subscription mWorkStops = EventManager.Subscribe(EventToLogic::EVT_PLAYER_STOP_WORK, Listen<&Onlooker::OnChef>(this));
+    Subscription mWorkStops =
+        EventManager.Subscribe(EventToLogic::EVT_PLAYER_STOP_WORK, Listen<&Onlooker::OnChef>(this));
 };
 
 TEST(Onlooker, CachesNoAnswerBetweenStepsOrInTheMiddleOfOne)

@@ -27,14 +27,16 @@ public:
     };
 
     explicit QueryKitchen(std::string_view plan, const RoomSetup& setup = {})
-        : Kitchen(plan, setup, {{"order", "id_key: " + std::to_string(setup.stage) + " first_order_count: 0 min_order_count: 0"}})
+        : Kitchen(plan, setup,
+                  {{"order", "id_key: " + std::to_string(setup.stage) + " first_order_count: 0 min_order_count: 0"}})
     {
     }
 
     /// Adds an order for the first team.
     static Order& Place(Dish dish)
     {
-        return *OrderManager::Instance()->GenerateOrder(DataManager::Instance()->Get<RES::PB_Formula>(dish), Team::TeamA, nullptr, false);
+        return *OrderManager::Instance()->GenerateOrder(DataManager::Instance()->Get<RES::PB_Formula>(dish),
+                                                        Team::TeamA, nullptr, false);
     }
 
     int Guid(std::string_view key) const { return At(key).GetGuid(); }

@@ -36,7 +36,7 @@ private:
         explicit Skill(bool& flag) : used(flag) {}
         bool check_release_condition(bool) override { return true; }
         std::optional<FP> _read_prop(std::string_view name) override { return name.ends_with("speed") ? 5 : 1000; }
- FP _left_cd() const override { return used ? 1 : 0; }
+        FP _left_cd() const override { return used ? 1 : 0; }
         FP _curr_charge_point_count() const override { return 1; }
         int click_down_action() override
         {
@@ -68,8 +68,9 @@ TEST(SkillTrees, UseASkillOnlyWhenItsMomentHasCome)
 {
     using enum TalentSkillType;
     using Change = void (*)(Kitchen&);
-    const Change enemyHasDish = [](Kitchen& it)
-    { Kitchen::PutUtensil(it.Chef(2), ContainerType::Plate, {SlicedTomato, SlicedCucumber}); };
+    const Change enemyHasDish = [](Kitchen& it) {
+        Kitchen::PutUtensil(it.Chef(2), ContainerType::Plate, {SlicedTomato, SlicedCucumber});
+    };
     const Change enemyLeads = [](Kitchen&) { TeamManager::Instance()->AddScore(Team::TeamB, 1, 0); };
     const Change mateSuffers = [](Kitchen& it) { Afflict(it.Chef(1), "Slow"); };
     const Change orderWaits = [](Kitchen& it) { it.Run(Seconds(5)); };
@@ -130,9 +131,10 @@ TEST(SkillTrees, ThrowARopeOnlyAtFoodWithinItsLength)
 TEST(SkillTrees, CastForAsLongAsTheSkillsRowSays)
 {
     OneShotSkills skills;
-    Kitchen kitchen(Arena, {.robots = "0"},
-                    Skilled(TalentSkillType::Ink, 1,
-                            "skill_before_release_time: 100 skill_release_total_time: 800 skill_after_release_time: 110"));
+    Kitchen kitchen(
+        Arena, {.robots = "0"},
+        Skilled(TalentSkillType::Ink, 1,
+                "skill_before_release_time: 100 skill_release_total_time: 800 skill_after_release_time: 110"));
     ASSERT_TRUE(kitchen.RunUntil([&] { return skills.used; }));
 
     // 1010 ms are 31 steps, and two are added.

@@ -11,7 +11,8 @@ namespace
 /// A chef whose state table is the sample's with one more row, and a journal of the states that he shows and hides.
 struct StatefulChef
 {
-    explicit StatefulChef(std::string_view from = "OVER", std::string_view to = "OVER", std::string_view mode = "INVALID")
+    explicit StatefulChef(std::string_view from = "OVER", std::string_view to = "OVER",
+                          std::string_view mode = "INVALID")
         : kitchen(R"(T K T
                      T A T
                      T . T)",
@@ -25,7 +26,7 @@ struct StatefulChef
     /// Since the last call, as "-Birth +Act".
     std::string Journal()
     {
-        static constexpr std::array Names{"",     "Birth", "Over", "Act",   "Wash", "Cut",  "Death", "Idle",
+        static constexpr std::array Names{"",      "Birth", "Over",  "Act", "Wash", "Cut",   "Death",  "Idle",
                                           "Serve", "Push",  "Skill", "Run", "Dash", "Morph", "Fishing"};
         std::string text;
         for (; read < changes.Count(); ++read)

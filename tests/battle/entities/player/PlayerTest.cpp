@@ -399,8 +399,9 @@ TEST(ChefSkill, OnlyOneWithChargesCoolsDownForWantOfThem)
     for (const int type : {0, 1})
     {
         const StandInSkills skills;
-        const Kitchen kitchen("T A T", {}, {{"skill", fmt::format("skill_id_key: 77 skill_cd_type: {}", type)},
-                                            {"hero_prop", "Id_key: 1 SkillId: 77"}});
+        const Kitchen kitchen("T A T", {},
+                              {{"skill", fmt::format("skill_id_key: 77 skill_cd_type: {}", type)},
+                               {"hero_prop", "Id_key: 1 SkillId: 77"}});
         const Player& chef = kitchen.Chef();
         EXPECT_EQ(chef.GetSkillIdKey(), 77);
         EXPECT_EQ(chef.IsSkillInCD(), type == 0);

@@ -1,8 +1,8 @@
 #include "StationKitchen.h"
+#include "battle/kitchen/stations/StationDeciduousFlowerpot.h"
 #include "battle/kitchen/stations/StationFoodCreator.h"
 #include "battle/kitchen/stations/StationSlotMachine.h"
 #include "battle/kitchen/stations/StationSpray.h"
-#include "battle/kitchen/stations/StationDeciduousFlowerpot.h"
 #include "battle/orders/Order.h"
 
 namespace brigade
@@ -25,14 +25,16 @@ int CollectFor(Kitchen& kitchen, int steps)
 
 Kitchen WindowKitchen(const std::string& row)
 {
-    return Kitchen("w T G\nA . .\nw: FoodCreator east", {},
-                   {{"battle_info", "id: 1001 battle_element_exit_id_array: 9"},
-                    {"battle_element_exit", "id: 9 foodcreator_id: 1 first_element_time: 510 element_interval: 300 " + row}});
+    return Kitchen(
+        "w T G\nA . .\nw: FoodCreator east", {},
+        {{"battle_info", "id: 1001 battle_element_exit_id_array: 9"},
+         {"battle_element_exit", "id: 9 foodcreator_id: 1 first_element_time: 510 element_interval: 300 " + row}});
 }
 
 TEST(FoodCreator, ADefaultWindowKeepsItsRhythmAndDrawsOnlyForAFreeSquare)
 {
-    Kitchen kitchen = WindowKitchen("default_create_food: true element_id_weights_array { element_id: 10441 element_weight: 1 }");
+    Kitchen kitchen =
+        WindowKitchen("default_create_food: true element_id_weights_array { element_id: 10441 element_weight: 1 }");
     Station& table = kitchen.At("T");
     EXPECT_EQ(StepsUntil(kitchen, [&] { return table.HasContent(); }), 15);
     EXPECT_TRUE(table.GetTopContent()->Is<UtensilPlate>());
@@ -45,7 +47,8 @@ TEST(FoodCreator, ADefaultWindowKeepsItsRhythmAndDrawsOnlyForAFreeSquare)
 
 TEST(FoodCreator, ATriggeredWindowPaysEachOrderAndTheRemainderOnce)
 {
-    Kitchen kitchen = WindowKitchen("trigger_create_time: 1000 element_id_weights_array { element_id: 10 element_weight: 1 }");
+    Kitchen kitchen =
+        WindowKitchen("trigger_create_time: 1000 element_id_weights_array { element_id: 10 element_weight: 1 }");
     kitchen.At<StationFoodCreator>("w").SetCreateFood(Team::TeamB);
     EXPECT_EQ(CollectFor(kitchen, 90), 0);
 
@@ -95,7 +98,8 @@ TEST(SlotMachineStation, ListsTheOrderWhenTheRollEndsAndQueuesItsIngredients)
 
 TEST(SlotMachineStation, TellsAChefWithoutCoins)
 {
-    Kitchen kitchen(SlotPlan, {.stage = Stages::SlotMachine, .viewEvents = true}, {{"bm_slotmachine", "id: 1005 player_golds: 9"}});
+    Kitchen kitchen(SlotPlan, {.stage = Stages::SlotMachine, .viewEvents = true},
+                    {{"bm_slotmachine", "id: 1005 player_golds: 9"}});
     HeardEvents<int, int, std::string_view> tips(EventToView::EVT_SHOW_TIPS);
     kitchen.Use("z");
     EXPECT_FALSE(kitchen.At<StationSlotMachine>("z").IsOccupied());
@@ -106,15 +110,18 @@ using FlowerpotState = StationFlowerpot::FlowerpotState;
 
 Kitchen GardenKitchen()
 {
-    return Kitchen(R"(W w Q
+    return Kitchen(
+        R"(W w Q
                       A . .
                       W: Flowerpot { stationId: "2" }
                       w: DeciduousFlowerpot { stationId: "2" }
                       Q: Spray { deciduous_flowerpot { key: "w1" } deciduous_flowerpot { key: "W1" } })",
-                   {.stage = Stages::Pve},
-                   {{"battle_element_exit", "id: 2 first_element_time: 500 element_interval: 1010 random_time_offset: 0"},
-                    OptionRow("MIN_RANDOM_DROPPED_TIME", 5010), OptionRow("MAX_RANDOM_DROPPED_TIME", 5010),
-                    OptionRow("MIN_RANDOM_WATERING_TIME", 6000), OptionRow("MAX_RANDOM_WATERING_TIME", 6000)});
+        {.stage = Stages::Pve},
+        {{"battle_element_exit", "id: 2 first_element_time: 500 element_interval: 1010 random_time_offset: 0"},
+         OptionRow("MIN_RANDOM_DROPPED_TIME", 5010),
+         OptionRow("MAX_RANDOM_DROPPED_TIME", 5010),
+         OptionRow("MIN_RANDOM_WATERING_TIME", 6000),
+         OptionRow("MAX_RANDOM_WATERING_TIME", 6000)});
 }
 
 TEST(Flowerpot, GrowsOneIngredientAtATime)
@@ -174,7 +181,8 @@ TEST(Flowerpot, TheWaterOfOneBattleDoesNotReachTheNext)
         ASSERT_EQ(kitchen.At("Q").WorkingState(), KitchenUtensilState::Complete);
     }
     Kitchen kitchen = GardenKitchen();
-    EXPECT_EQ(StepsUntil(kitchen, [&] { return kitchen.At<StationFlowerpot>("w").State() == FlowerpotState::DROPPED; }), 150);
+    EXPECT_EQ(StepsUntil(kitchen, [&] { return kitchen.At<StationFlowerpot>("w").State() == FlowerpotState::DROPPED; }),
+              150);
 }
 
 } // namespace

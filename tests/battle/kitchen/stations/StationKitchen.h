@@ -68,7 +68,8 @@ inline UtensilPlate& HandOrderedSalad(Kitchen& kitchen, Station* bornOn, int sea
 /// A row of the client's battle options.
 inline std::pair<std::string, std::string> OptionRow(const std::string& name, int value)
 {
-    return {"battle_option_client", "id_key: BATTLE_OPTION_CLIENT_TYPE_" + name + " arg2: 1 arg1: " + std::to_string(value)};
+    return {"battle_option_client",
+            "id_key: BATTLE_OPTION_CLIENT_TYPE_" + name + " arg2: 1 arg1: " + std::to_string(value)};
 }
 
 } // namespace brigade
