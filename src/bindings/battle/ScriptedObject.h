@@ -18,7 +18,7 @@ public:
 
     const ScriptTable& Table() const { return mTable; }
 
-    /// Calls `table:method(arguments...)` as part of the simulation.
+    /// Calls `table:method(arguments...)`, as part of the simulation wherever the battle may change.
     template <class Result = void, class... Arguments>
     Result Call(std::string_view method, const Arguments&... arguments) const
     {

@@ -40,10 +40,11 @@ std::string DownloadAgent::TemporaryPath(const ResInfo& res)
 
 void DownloadAgent::DeleteLeftovers()
 {
-    std::error_code error;
-    for (const auto& file : std::filesystem::directory_iterator(AbPathHelper::ToPersistantPath(PartsFolder), error))
-        if (const std::string name = file.path().filename(); !IsRunning(name.substr(name.rfind('.') + 1)))
-            std::filesystem::remove(file, error);
+    std::error_code error, ignored;
+    std::filesystem::directory_iterator file(AbPathHelper::ToPersistantPath(PartsFolder), error);
+    for (; !error && file != std::filesystem::directory_iterator(); file.increment(error))
+        if (const std::string name = file->path().filename(); !IsRunning(name.substr(name.rfind('.') + 1)))
+            std::filesystem::remove(file->path(), ignored);
 }
 
 int DownloadAgent::Timeout(const ResInfo& res)

@@ -67,7 +67,9 @@ File OpenTemporary(const std::string& path)
         if (!file)
             return file;
         const int descriptor = fileno(file.get());
-        flock(descriptor, LOCK_EX);
+        // A signal ends the wait.
+        if (flock(descriptor, LOCK_EX) != 0 && errno == EINTR)
+            continue;
 
         // Whoever had the lock has renamed or deleted the file.
         struct stat locked, named;

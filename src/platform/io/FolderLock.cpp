@@ -1,5 +1,6 @@
 #include "platform/io/FolderLock.h"
 
+#include <cerrno>
 #include <fcntl.h>
 #include <map>
 #include <sys/file.h>
@@ -17,7 +18,9 @@ FolderLock::FolderLock(const std::string& folder)
     const int descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (descriptor < 0)
         return;
-    flock(descriptor, LOCK_EX);
+    // A signal ends the wait.
+    while (flock(descriptor, LOCK_EX) != 0 && errno == EINTR)
+        continue;
 
     // Closing it unlocks it.
     const auto release = [](const int* opened)

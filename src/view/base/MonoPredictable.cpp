@@ -119,6 +119,7 @@ void MonoPredictable::SetPosition(FPVector position)
     else if (Length(next - (mGlide ? mGlide->position : transform->Position())) < LongestStep)
     {
         mGlide = {next, mGlide ? mGlide->rotation : transform->Rotation()};
+        RealPositionCurrent = next;
         return;
     }
     StopGliding();

@@ -60,7 +60,7 @@ protected:
     void SmoothTowards(Vector3 target);
     /// Turns the model for one frame.
     void TurnTowards(Quaternion target);
-    /// Leaves the model where it is.
+    /// Leaves the model where it is, turned as the simulation has it.
     void StopGliding();
 
     std::vector<PredictionViewData> PredictionViewQueue; ///< oldest first
