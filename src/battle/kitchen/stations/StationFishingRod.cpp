@@ -124,8 +124,8 @@ bool StationFishingRod::TryBeginWork(Player* player, bool valid)
     if (!player->AbleTransitionState(PlayerStateType::Fishing) || !CheckSameTeam(player, player->GetGuid()) ||
         !AbleWork() || !WorkingPlayers().empty())
         return false;
-    // A robot may come to face the next rod while it holds one, or its fish.
-    if (player->OperationStation() || player->HasContent())
+    // A robot that holds a rod may come to face the next one.
+    if (player->OperationStation())
         return false;
     if (!valid)
         return true;

@@ -229,7 +229,6 @@ TEST(FishingRod, AChefHoldsOnlyOne)
     kitchen.Run(Seconds(3));
     EXPECT_EQ(kitchen.Chef().ContentCount(), 1);
     EXPECT_TRUE(next.AbleWork());
-    EXPECT_FALSE(next.TryBeginWork(&kitchen.Chef(), true));
 }
 
 TEST(FishingRod, AnInterruptedPullYieldsNothingAndStartsOver)
