@@ -126,6 +126,10 @@ bool TreeAgent::Enter(int index)
     case Try:
         progress.count = Evaluate(node.expressions.begin);
         return progress.count != 0;
+    case RepeatFor:
+    case TryFor:
+        progress = {0, static_cast<int>(Object<std::vector<int>>(Evaluate(node.expressions.begin)).size())};
+        return progress.count != 0;
     case Wait:
         progress = {sFrameCounter, Evaluate(node.expressions.begin)};
         return progress.count >= 0;
@@ -182,7 +186,10 @@ TreeStatus TreeAgent::Update(int index)
     }
     case Repeat:
     case Try:
-        return UpdateLoop(index);
+        return UpdateLoop(index, Run(index + 1));
+    case RepeatFor:
+    case TryFor:
+        return UpdateLoop(index, TakeElement(index) ? Run(index + 1) : Failure);
     case Wait:
         return sFrameCounter + 1 - mProgress[index].position >= mProgress[index].count ? Success : Running;
     case Succeed:
@@ -265,13 +272,29 @@ TreeStatus TreeAgent::UpdatePriority(int index)
     return TreeStatus::Failure;
 }
 
-TreeStatus TreeAgent::UpdateLoop(int index)
+bool TreeAgent::TakeElement(int index)
 {
-    const TreeStatus pass = Run(index + 1);
+    // A pass that runs on keeps its element.
+    if (mRunning[index + 1])
+        return true;
+
+    const TreeNode& node = mLibrary.nodes[index];
+    const auto& list = Object<std::vector<int>>(Evaluate(node.expressions.begin));
+    const auto position = static_cast<size_t>(mProgress[index].position++);
+    if (position >= list.size())
+        return false;
+    Number(node.target) = list[position];
+    return true;
+}
+
+TreeStatus TreeAgent::UpdateLoop(int index, TreeStatus pass)
+{
     if (pass == TreeStatus::Running)
         return pass;
 
-    const bool done = pass == TreeStatus::Success && mLibrary.nodes[index].kind == TreeNode::Kind::Try;
+    using enum TreeNode::Kind;
+    const TreeNode::Kind kind = mLibrary.nodes[index].kind;
+    const bool done = pass == TreeStatus::Success && (kind == Try || kind == TryFor);
     return done || --mProgress[index].count == 0 ? TreeStatus::Success : TreeStatus::Running;
 }
 

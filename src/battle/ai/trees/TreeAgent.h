@@ -49,7 +49,7 @@ private:
     /// What a running node remembers.
     struct Progress
     {
-        int position = 0; ///< the current child, or the frame in which a wait began
+        int position = 0; ///< the current child, the next element of a list, or the frame in which a wait began
         int count = 0;    ///< passes left, or frames to wait
     };
 
@@ -63,7 +63,8 @@ private:
     TreeStatus UpdateIf(int index);
     TreeStatus UpdateParallel(int index);
     TreeStatus UpdatePriority(int index);
-    TreeStatus UpdateLoop(int index);
+    bool TakeElement(int index);
+    TreeStatus UpdateLoop(int index, TreeStatus pass);
     void Finish(int index, TreeStatus status);
     void Abort(int index);
     void AbortChildren(int index);

@@ -192,6 +192,8 @@ private:
             return ParseAssignment(line);
         if (word == "run")
             return ParseSubtree(line);
+        if ((word == "repeat" || word == "try") && line.Accept("for"))
+            return ParseLoopOverList(line, word == "try" ? Kind::TryFor : Kind::RepeatFor);
         if (word == "if")
             return {.kind = Kind::If, .expressions = line.Peek().empty() ? TreeRange() : ParseOne(line, Type<bool>())};
 
@@ -224,6 +226,8 @@ private:
         case Kind::Invert:
         case Kind::Repeat:
         case Kind::Try:
+        case Kind::RepeatFor:
+        case Kind::TryFor:
             return count == 1;
         default:
             return count == 0;
@@ -237,6 +241,15 @@ private:
             line.Fail("only numbers can be set");
         line.Expect("=");
         return {.kind = Kind::Set, .target = variable.slot, .expressions = ParseOne(line, variable.type)};
+    }
+
+    TreeNode ParseLoopOverList(TreeLine& line, Kind kind)
+    {
+        const TreeVariable& element = Variable(line, line.Take());
+        if (element.type != Type<int>())
+            line.Fail("only an int can go through a list");
+        line.Expect("in");
+        return {.kind = kind, .target = element.slot, .expressions = ParseOne(line, Type<std::vector<int>>())};
     }
 
     TreeNode ParseSubtree(TreeLine& line)

@@ -71,6 +71,8 @@ struct TreeNode
         Invert,
         Repeat,
         Try,
+        RepeatFor,
+        TryFor,
         Wait,
         Succeed,
         Subtree,
@@ -81,7 +83,7 @@ struct TreeNode
 
     Kind kind = Kind::Succeed;
     int end = 0;                  ///< one past its last descendant
-    int target = 0;               ///< the slot that Set writes, or the tree that Subtree runs
+    int target = 0;               ///< the slot that Set or a loop over a list writes, or the tree that Subtree runs
     TreeRange expressions = {};   ///< the node's own one, or the arguments of a subtree
     TreeRange preconditions = {}; ///< expressions
     TreeRange effectors = {};

@@ -64,6 +64,7 @@ private:
     static void Show(int number) { Note(std::to_string(number)); }
     static void ShowX(FPVector point) { Show(point.X.AsInt()); }
     static void Fill(std::vector<int>& list) { list = {7, 8}; }
+    static void Empty(std::vector<int>& list) { list.clear(); }
     static void Return() { sCurrent->mAgent.SetCurrentTree("root"); }
     static void Fire(std::string_view event) { sCurrent->mAgent.FireEvent({event}); }
 
@@ -76,6 +77,7 @@ private:
         words.Add("Show", &Show);
         words.Add("ShowX", &ShowX);
         words.Add("Fill", &Fill);
+        words.Add("Empty", &Empty);
         words.Add("Return", &Return);
         words.Add("Fire", &Fire);
         return words;
@@ -151,6 +153,30 @@ try 3 times
 repeat n times
   on exit Note("exit")
   succeed)"},
+        {"a loop over a list takes an element for each pass, not for each tick", 3, "7 a R 7 a R 8 a S", R"(
+sequence
+  do Fill(list)
+  repeat for n in list
+    parallel
+      do Show(n)
+      do Do("a", "RSF"))"},
+        {"a try over a list stops at a success, and starts again at the first element", 3, "7 R 8 S 7 R", R"(
+sequence
+  do Fill(list)
+  try for n in list
+    sequence
+      do Show(n)
+      check n == 8)"},
+        {"a loop over an empty list fails", 1, "F", R"(
+repeat for n in list
+  do Show(n))"},
+        {"a pass beyond the end of a list that has shrunk fails", 2, "7 R S", R"(
+sequence
+  do Fill(list)
+  repeat for n in list
+    sequence
+      do Show(n)
+      do Empty(list))"},
         {"a wait counts the frame in which it starts", 4, "a R R S a R", R"(
 sequence
   wait 0 frames
@@ -302,6 +328,8 @@ TEST(TreeLibrary, NamesTheLineOfASlip)
         {"run other", "unknown tree 'other'"},
         {"if true\n  succeed", "expected 'then'"},
         {"priority\n  succeed", "root:2: cases"},
+        {"repeat for list in list\n  succeed", "only an int"},
+        {"repeat for n in n\n  succeed", "expected list<int>, found int"},
         {"local int n\nsucceed", "'n' is declared twice"},
     };
     for (const auto& it : cases)
