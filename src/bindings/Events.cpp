@@ -190,7 +190,7 @@ void BindEvents(ScriptMachine& scripts)
         .Property<&ReadEntries<false>, &ReplaceEntries>("LuaEventListener")
         .Property<&ReadEntries<true>, &RemoveEntries>("WaitRemoveLuaListener");
 
-#define EVENT(name, number) {#name, number},
+#define EVENT(name, number, ...) {#name, number},
     scripts.SetConstants("EventToView", {
 #include "events/EventToView.inc"
                                         });

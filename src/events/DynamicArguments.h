@@ -22,9 +22,9 @@ struct DynamicArguments
 };
 
 template <>
-inline void EventBus::DispatchEvent(int key, const DynamicArguments& arguments)
+inline void EventBus::DispatchEvent(DispatchKey<DynamicArguments> event, const DynamicArguments& arguments)
 {
-    Dispatch(key, arguments.signature, arguments.addresses.data());
+    Dispatch(event.number, arguments.signature, arguments.addresses.data());
 }
 
 } // namespace brigade

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "events/EventKey.h"
 #include "events/EventListener.h"
 #include "events/ListenerTable.h"
 #include "events/ScriptListener.h"
@@ -17,32 +18,39 @@ class EventBus
 {
 public:
     /// Registers a listener; one that is registered twice is called twice.
-    void AddEventListener(int key, const EventListener& listener) { mListeners.Add(key, listener); }
+    template <class... Parameters>
+    void AddEventListener(ListenerKey<std::type_identity_t<Parameters>...> event,
+                          const ListenerOf<Parameters...>& listener)
+    {
+        mListeners.Add(event.number, listener);
+    }
 
     /// Removes one registration of a listener, the earliest.
     void RemoveListener(int key, const EventListener& listener) { Remove(mListeners, key, listener); }
 
     /// Registers a listener for as long as the result lives.
-    Subscription Subscribe(int key, const EventListener& listener)
+    template <class... Parameters>
+    Subscription Subscribe(ListenerKey<std::type_identity_t<Parameters>...> event,
+                           const ListenerOf<Parameters...>& listener)
     {
-        AddEventListener(key, listener);
-        return Subscription({this, &EventBus::RemoveListener, key, listener});
+        AddEventListener(event, listener);
+        return Subscription({this, &EventBus::RemoveListener, event.number, listener});
     }
 
     /// Calls the listeners of a key, then its script channel. A listener that has another signature, or throws, is
     /// logged and the others are still called.
     template <class... Arguments>
-    void DispatchEvent(int key, const Arguments&... arguments)
+    void DispatchEvent(DispatchKey<std::type_identity_t<Arguments>...> event, const Arguments&... arguments)
     {
-        Dispatch(key, EventSignatureOf<Arguments...>,
+        Dispatch(event.number, EventSignatureOf<Arguments...>,
                  EventAddresses<Arguments...>{EventAddress<Arguments>(arguments)...}.data());
     }
 
     /// Calls only the script channel of a key.
     template <class... Arguments>
-    void DispatchLuaEvent(int key, const Arguments&... arguments)
+    void DispatchLuaEvent(DispatchKey<std::type_identity_t<Arguments>...> event, const Arguments&... arguments)
     {
-        DispatchToScripts(key, EventSignatureOf<Arguments...>,
+        DispatchToScripts(event.number, EventSignatureOf<Arguments...>,
                           EventAddresses<Arguments...>{EventAddress<Arguments>(arguments)...}.data());
     }
 

@@ -79,8 +79,16 @@ template <auto Function, class Scope, class Object, class... Parameters>
 inline constexpr EventListener::Method EventMethodOf{&CallEventMethod<Function, Scope, Object, Parameters...>,
                                                      &EventSignatureOf<Parameters...>, MemberName<Function>()};
 
+/// A listener whose parameters the compiler knows.
+template <class... Parameters>
+class ListenerOf : public EventListener
+{
+public:
+    using EventListener::EventListener;
+};
+
 template <auto Function, class Scope, class Object, class Result, class... Parameters>
-EventListener MakeListener(std::type_identity_t<Object>* object, Result (Object::*)(Parameters...))
+ListenerOf<Parameters...> MakeListener(std::type_identity_t<Object>* object, Result (Object::*)(Parameters...))
 {
     return {object, EventMethodOf<Function, Scope, Object, Parameters...>};
 }
@@ -88,7 +96,7 @@ EventListener MakeListener(std::type_identity_t<Object>* object, Result (Object:
 /// The listener that calls a method of an object: `Listen<&PotView::OnState>(this)`. A Scope lives as long as each
 /// call.
 template <auto Function, class Scope = NoScope, class Object>
-EventListener Listen(Object* object)
+auto Listen(Object* object)
 {
     return MakeListener<Function, Scope>(object, Function);
 }

@@ -1,13 +1,24 @@
 #pragma once
 
+#include "events/DeclaredEvent.h"
+
+#include <span>
+#include <string_view>
+
 namespace brigade
 {
 
-/// Messages between the parts of the presentation, the battle UI and the tutorial. EventViewToView.inc tells what each
-/// number carries.
+class FP;
+class MonoFood;
+class MonoMoveable;
+class Order;
+class Transform;
+
+/// Messages between the parts of the presentation, the battle UI and the tutorial. EventViewToView.inc declares what
+/// each carries.
 struct EventViewToView
 {
-#define EVENT(name, number) static constexpr int name = number;
+#define EVENT(name, number, ...) static constexpr DeclaredEvent<void(__VA_ARGS__)> name{number};
 #include "events/EventViewToView.inc"
 #undef EVENT
 };

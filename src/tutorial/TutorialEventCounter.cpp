@@ -1,7 +1,7 @@
 #include "tutorial/TutorialEventCounter.h"
 
 #include "battle/entities/player/Player.h"
-#include "battle/kitchen/Station.h"
+#include "battle/kitchen/stations/StationCustomer.h"
 #include "battle/orders/Order.h"
 #include "events/EventBus.h"
 #include "events/EventToLogic.h"
@@ -20,8 +20,8 @@ void TutorialEventCounter::Init()
     using Self = TutorialEventCounter;
     sCounter.mPreOrder = {};
     sCounter.mSubscriptions.clear();
-    const auto listen = [](int key, const EventListener& listener)
-    { sCounter.mSubscriptions.push_back(EventManager.Subscribe(key, listener)); };
+    const auto listen = [](auto event, const auto& listener)
+    { sCounter.mSubscriptions.push_back(EventManager.Subscribe(event, listener)); };
 
     listen(EventViewToView::EVT_END_NPC_TALK, Listen<&Self::OnEndNpcTalk>(&sCounter));
     listen(EventToView::EVT_NEW_ORDER, Listen<&Self::Mark<EventToView::EVT_NEW_ORDER, Order*>>(&sCounter));

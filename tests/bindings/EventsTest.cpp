@@ -36,16 +36,18 @@ protected:
 
     void Check(const char* condition) { scripts.Run(std::string("assert(") + condition + ")", "test"); }
 
+    /// The event's plain number, which carries any arguments.
+    static constexpr int Number = EventToView::EVT_ENTITY_DROP;
+
     CapturedLog log;
     ScriptMachine scripts;
 };
 
 TEST_F(EventBindings, ScriptsHearEventsWithTheirTableFirst)
 {
-    EventManager.DispatchEvent(EventToView::EVT_ENTITY_DROP, 10000, 10001, FP::Half);
+    EventManager.DispatchEvent(Number, 10000, 10001, FP::Half);
     Check("#heard == 1 and heard[1][1] == view and heard[1][3] == 10001 and heard[1][4] == FP.Half");
-    EventManager.DispatchEvent(EventToView::EVT_ENTITY_DROP, "soup", std::vector<int>{3, 4},
-                               std::vector<uint8_t>{0, 65});
+    EventManager.DispatchEvent(Number, "soup", std::vector<int>{3, 4}, std::vector<uint8_t>{0, 65});
     Check("heard[2][2] == 'soup' and heard[2][3][2] == 4 and heard[2][4] == '\\0A'");
 
     scripts.Run("EventManager.RemoveListener(EventToView.EVT_ENTITY_DROP, {}, view.OnEvent)", "test");
@@ -120,11 +122,11 @@ TEST_F(EventBindings, APlainFunctionIsAnOrdinaryListener)
         assert(#heard == 3 and heard[2] == 'plain', 'ordinary listeners come first')
     )",
                 "test");
-    EventManager.DispatchEvent(EventToView::EVT_ENTITY_DROP, 7);
+    EventManager.DispatchEvent(Number, 7);
     Check("#heard == 5 and heard[4] == 7");
 
     scripts.Run("EventManager.RemoveListener(EventToView.EVT_ENTITY_DROP, plain)", "test");
-    EventManager.DispatchEvent(EventToView::EVT_ENTITY_DROP);
+    EventManager.DispatchEvent(Number);
     Check("#heard == 6");
 }
 

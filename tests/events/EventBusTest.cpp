@@ -1,6 +1,4 @@
 #include "events/EventBus.h"
-#include "events/EventToLogic.h"
-#include "events/EventToView.h"
 #include "support/CapturedLog.h"
 
 #include <functional>

@@ -1,5 +1,6 @@
 #include "battle/engine/AxesDirection.h"
 #include "battle/entities/MoveableManager.h"
+#include "battle/kitchen/stations/StationCustomer.h"
 #include "battle/kitchen/utensils/UtensilPlate.h"
 #include "battle/orders/Order.h"
 #include "events/EventToLogic.h"
@@ -252,7 +253,7 @@ TEST_F(Hints, ComeWhenTheChefHesitatesAndStayOnceNobodyServes)
     battle.Play(Seconds(2));
 
     EventManager.DispatchEvent(EventToLogic::EVT_FINISH_ORDER, static_cast<Order*>(nullptr),
-                               static_cast<Station*>(nullptr), 10, &battle.Chef(2));
+                               static_cast<StationCustomer*>(nullptr), 10, &battle.Chef(2));
     Operate(1);
     EXPECT_FALSE(IsShownAfter(14.5));
     EXPECT_TRUE(IsShownAfter(1));

@@ -59,15 +59,15 @@ public:
         return marks;
     }
 
-    std::map<const MonoFood*, std::vector<int>> ingredients;
+    std::map<const MonoMoveable*, std::vector<int>> ingredients;
     int capacity = 0;
     int warningPercent = -1;
     bool isWarningOurs = false;
 
 private:
-    void On(int key, const EventListener& listener) { mSubscriptions.push_back(EventManager.Subscribe(key, listener)); }
+    void On(auto event, const auto& listener) { mSubscriptions.push_back(EventManager.Subscribe(event, listener)); }
 
-    void ShowIngredients(MonoFood* food, std::span<const int> icons, int holderCapacity)
+    void ShowIngredients(MonoMoveable* food, std::span<const int> icons, int holderCapacity)
     {
         ingredients[food].assign(icons.begin(), icons.end());
         capacity = holderCapacity;

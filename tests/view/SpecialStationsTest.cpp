@@ -283,10 +283,10 @@ TEST_F(SpecialStationViews, TheFoodOnASlimeLeavesNoIconBehind)
 {
     struct Icons
     {
-        void OnCreate(MonoFood* food, std::span<const int>, int) { shown.insert(food); }
+        void OnCreate(MonoMoveable* food, std::span<const int>, int) { shown.insert(food); }
         void OnClear(MonoFood* food) { shown.erase(food); }
 
-        std::set<const MonoFood*> shown;
+        std::set<const MonoMoveable*> shown;
     } icons;
     Start({.stage = Stages::Pve});
     const Subscription creates =

@@ -13,7 +13,7 @@ struct ResumedStep
 
 /// Like Listen, for the simulation's own listeners on the view bus: what they do on an event of the step is part of it.
 template <auto Function, class Object>
-EventListener ListenInStep(Object* object)
+auto ListenInStep(Object* object)
 {
     return Listen<Function, ResumedStep>(object);
 }

@@ -15,12 +15,6 @@ void AbstractEventable::Clear()
     mEventEnable = true;
 }
 
-void AbstractEventable::AddEventListener(int key, const EventListener& listener)
-{
-    if (mListeners.Add(key, listener))
-        EventManager.AddEventListener(key, listener);
-}
-
 void AbstractEventable::RemoveEventListener(int key, const EventListener& listener)
 {
     // Another listener of that key stays recorded, so that Clear still takes it off the bus.

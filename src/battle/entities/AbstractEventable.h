@@ -25,15 +25,21 @@ public:
     /// Traces an event, then raises it on the view bus while battle events are enabled. The exact argument types
     /// select the trace id: see EventTrace.h.
     template <class... Arguments>
-    static void DispatchEvent(int key, const Arguments&... arguments)
+    static void DispatchEvent(DispatchKey<std::type_identity_t<Arguments>...> event, const Arguments&... arguments)
     {
-        event_trace::Log(key, arguments...);
+        event_trace::Log(event.number, arguments...);
         if (BattleDef::EventEnable)
-            EventManager.DispatchEvent(key, arguments...);
+            EventManager.DispatchEvent(event, arguments...);
     }
 
     /// Listens on the view bus until Clear. A second listener for a key is refused.
-    void AddEventListener(int key, const EventListener& listener);
+    template <class... Parameters>
+    void AddEventListener(ListenerKey<std::type_identity_t<Parameters>...> event,
+                          const ListenerOf<Parameters...>& listener)
+    {
+        if (mListeners.Add(event.number, listener))
+            EventManager.AddEventListener(event, listener);
+    }
     void RemoveEventListener(int key, const EventListener& listener);
 
     /// A switch that scripts may set; dispatches do not consult it.

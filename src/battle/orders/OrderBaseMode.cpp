@@ -362,8 +362,8 @@ void OrderBaseMode::AnnounceServeToConditions(Player* player, Order* order) cons
 {
     const auto orders = OrderBaseMode::GetOrders(player->GetTeam());
     if (!orders.empty())
-        LogicEventManager.DispatchEvent(EventToLogic::EVT_FINISH_ORDER, player->GetTeam(), orders.front() == order,
-                                        StageTime(), order->Formula()->id_key());
+        LogicEventManager.DispatchEvent(EventToLogic::EVT_FINISH_ORDER_LOGIC, player->GetTeam(),
+                                        orders.front() == order, StageTime(), order->Formula()->id_key());
 }
 
 void OrderBaseMode::RecordScoreTime(Player* player, FP score)

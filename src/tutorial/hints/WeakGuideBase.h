@@ -50,10 +50,7 @@ protected:
     virtual void OnDisable() = 0;
 
     /// Listens on the view bus until the guide is disabled.
-    void ListenTo(int event, const EventListener& listener)
-    {
-        mListeners.push_back(EventManager.Subscribe(event, listener));
-    }
+    void ListenTo(auto event, const auto& listener) { mListeners.push_back(EventManager.Subscribe(event, listener)); }
 
     DebugModel mLog;
 

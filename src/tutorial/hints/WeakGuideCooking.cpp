@@ -3,6 +3,7 @@
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/Station.h"
+#include "battle/kitchen/stations/StationCustomer.h"
 #include "battle/orders/Order.h"
 #include "events/EventToLogic.h"
 #include "events/EventToView.h"

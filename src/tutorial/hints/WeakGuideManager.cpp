@@ -12,7 +12,7 @@ void WeakGuideManager::Init()
     IsInit = true;
     mGuide.emplace();
     mListeners.clear();
-    const auto listen = [this](int event, const EventListener& listener)
+    const auto listen = [this](auto event, const auto& listener)
     { mListeners.push_back(EventManager.Subscribe(event, listener)); };
     listen(EventViewToView::EVT_END_GAME, Listen<&WeakGuideManager::PauseGuide>(this));
     listen(EventToView::EVT_PREPARE_RESET_STAGE_STATUS, Listen<&WeakGuideManager::PauseGuide>(this));

@@ -12,9 +12,9 @@ class MonoEventable : public MonoBase
 public:
     /// A transform travels as a `Transform*`: pass `transform.Get()`.
     template <class... Arguments>
-    static void DispatchEvent(int key, const Arguments&... arguments)
+    static void DispatchEvent(DispatchKey<std::type_identity_t<Arguments>...> event, const Arguments&... arguments)
     {
-        EventManager.DispatchEvent(key, arguments...);
+        EventManager.DispatchEvent(event, arguments...);
     }
 };
 

@@ -55,8 +55,8 @@ protected:
 
 void MonoEngineBattle::Awake()
 {
-    const auto listen = [this](int key, const EventListener& listener)
-    { mSubscriptions.push_back(EventManager.Subscribe(key, listener)); };
+    const auto listen = [this](auto event, const auto& listener)
+    { mSubscriptions.push_back(EventManager.Subscribe(event, listener)); };
     listen(EventToView::EVT_BATTLE_RUNNING, Listen<&MonoEngineBattle::OnMonoRunningBattle>(this));
     listen(EventToView::EVT_BATTLE_END, Listen<&MonoEngineBattle::OnMonoEndBattle>(this));
     listen(EventToView::EVT_BATTLE_CLEAR, Listen<&MonoEngineBattle::OnMonoClearBattle>(this));

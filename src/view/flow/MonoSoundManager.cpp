@@ -34,8 +34,8 @@ constexpr int JoystickHighlightSound = 30003032;
 void MonoSoundManager::Initialize()
 {
     Clear();
-    const auto listen = [this](int key, const EventListener& listener)
-    { mSubscriptions.push_back(EventManager.Subscribe(key, listener)); };
+    const auto listen = [this](auto event, const auto& listener)
+    { mSubscriptions.push_back(EventManager.Subscribe(event, listener)); };
     listen(EventToView::EVT_PLAY_SOUND, Listen<&MonoSoundManager::OnPlaySound>(this));
     listen(EventViewToView::EVT_END_GAME, Listen<&MonoSoundManager::PlayGameOver>(this));
     listen(EventToView::EVT_SHOW_TIPS, Listen<&MonoSoundManager::OnErrorTips>(this));

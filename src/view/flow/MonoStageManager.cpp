@@ -109,8 +109,8 @@ void MonoStageManager::Initialize()
     const EngineBattle& engine = *EngineBattle::Instance();
     mHasStopWorld = false;
     mSubscriptions.clear();
-    const auto listen = [this](int key, const EventListener& listener)
-    { mSubscriptions.push_back(EventManager.Subscribe(key, listener)); };
+    const auto listen = [this](auto event, const auto& listener)
+    { mSubscriptions.push_back(EventManager.Subscribe(event, listener)); };
     listen(EventToView::EVT_TEAM_LIVERACE_FAILED, Listen<&MonoStageManager::OnLiveRaceFailedHandle>(this));
     listen(EventToView::EVT_SHOW_PVE_STORY, Listen<&MonoStageManager::OnStopWorld>(this));
     listen(EventToView::EVT_BATTLE_END, Listen<&MonoStageManager::OnStopWorld>(this));

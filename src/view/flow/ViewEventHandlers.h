@@ -27,9 +27,9 @@ public:
 
 private:
     template <auto Handler>
-    void On(int key)
+    void On(auto event)
     {
-        mSubscriptions.push_back(EventManager.Subscribe(key, Listen<Handler>(this)));
+        mSubscriptions.push_back(EventManager.Subscribe(event, Listen<Handler>(this)));
     }
 
     // Creation and removal

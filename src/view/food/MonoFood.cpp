@@ -142,7 +142,8 @@ void MonoFood::TryCreateFoodIcon()
         return;
 
     if (!IsSourceFood())
-        DispatchEvent(EventViewToView::EVT_CREATE_FOOD_ICON, this, mIcons, parent->Capacity());
+        DispatchEvent(EventViewToView::EVT_CREATE_FOOD_ICON, static_cast<MonoMoveable*>(this), mIcons,
+                      parent->Capacity());
     if (PBElementsModel->is_need_work())
     {
         ResendWarning();

@@ -90,7 +90,7 @@ struct ServeListener
 
     std::vector<std::pair<bool, int>> serves;
     Subscription subscription =
-        LogicEventManager.Subscribe(EventToLogic::EVT_FINISH_ORDER, Listen<&ServeListener::OnServe>(this));
+        LogicEventManager.Subscribe(EventToLogic::EVT_FINISH_ORDER_LOGIC, Listen<&ServeListener::OnServe>(this));
 };
 
 TEST(ScoreRaceBook, ScoresTheWholePartOfValuePlusTips)

@@ -29,14 +29,14 @@ protected:
     }
 
     template <class... Arguments>
-    static void Raise(int event, const Arguments&... arguments)
+    static void Raise(DispatchKey<std::type_identity_t<Arguments>...> event, const Arguments&... arguments)
     {
         LogicEventManager.DispatchEvent(event, arguments...);
     }
 
     static void Serve(int formulaId = 1, bool inOrder = true)
     {
-        Raise(EventToLogic::EVT_FINISH_ORDER, Team::TeamA, inOrder, TheMode().ElapsedTime(), formulaId);
+        Raise(EventToLogic::EVT_FINISH_ORDER_LOGIC, Team::TeamA, inOrder, TheMode().ElapsedTime(), formulaId);
     }
 
     static int Stars() { return TheMode().GetStarCount(); }
@@ -60,7 +60,8 @@ TEST_F(EndCondition, EachKindCountsItsEventForItsOwnTeam)
         {Type::PassFood, [](Player& chef) { Raise(EventToLogic::EVT_PASS_FOOD, chef.GetTeam()); }},
         {Type::CutFood, [](Player& chef) { Raise(EventToLogic::EVT_CUT_FOOD, chef.PlayerId(), 0); }},
         {Type::Wash, [](Player& chef) { Raise(EventToLogic::EVT_WASH_PLATE, chef.GetTeam(), 0); }},
-        {Type::FinishOrder, [](Player& chef) { Raise(EventToLogic::EVT_FINISH_ORDER, chef.GetTeam(), true, 0, 1); }},
+        {Type::FinishOrder,
+         [](Player& chef) { Raise(EventToLogic::EVT_FINISH_ORDER_LOGIC, chef.GetTeam(), true, 0, 1); }},
         {Type::UseSkill, [](Player& chef) { TheRecorder().RecordUseSkill(chef.PlayerId(), 1); }},
         {Type::Score, [](Player& chef) { TheTeams().AddScore(chef.GetTeam(), 1, 0); }},
         {Type::ScoreLastMinute, [](Player& chef) { Raise(EventToLogic::EVT_CHANGE_SCORE_LAST_M, 1, chef.GetTeam()); }},

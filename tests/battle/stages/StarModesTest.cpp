@@ -140,7 +140,7 @@ TEST(SchoolStage, IsPassedOnlyWithEveryStar)
         const SentReports sent;
         Kitchen kitchen(StarKitchen, {.stage = Stages::School}, {{"order", "id_key: 1007 battle_time: 1"}});
         for (int i = 0; i < dishes; ++i)
-            LogicEventManager.DispatchEvent(EventToLogic::EVT_FINISH_ORDER, Team::TeamA, true, 0, 1);
+            LogicEventManager.DispatchEvent(EventToLogic::EVT_FINISH_ORDER_LOGIC, Team::TeamA, true, 0, 1);
         ASSERT_TRUE(kitchen.RunToEnd());
         EXPECT_EQ(sent.missionsWon, std::vector<bool>{passed});
     }

@@ -130,7 +130,7 @@ TEST(BattleStatistics, GivesAStoryStagesConditionsInSecondsHoweverOftenItIsBuilt
                         over_condition_param_array { condition_id: 3 condition_param: 1 })"}});
     TheTeams().AddScore(Team::TeamA, 20, 0);
     LogicEventManager.DispatchEvent(EventToLogic::EVT_FOOD_COOK_OVER, Team::TeamA);
-    LogicEventManager.DispatchEvent(EventToLogic::EVT_FINISH_ORDER, Team::TeamA, true, 2500, 1);
+    LogicEventManager.DispatchEvent(EventToLogic::EVT_FINISH_ORDER_LOGIC, Team::TeamA, true, 2500, 1);
     for (int step = 0; step < 70; ++step)
     {
         LogicEventManager.DispatchEvent(EventToLogic::EVT_FOOD_WARNING, Team::TeamA, static_cast<Food*>(nullptr));

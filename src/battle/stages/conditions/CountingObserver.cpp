@@ -78,7 +78,7 @@ void CountingObserver::Start()
     case OverConditionType::WashSecond:
         return ListenTo(EventToLogic::EVT_WASH_PLATE, Listen<&Self::WashPlate>(this));
     case OverConditionType::FinishOrder:
-        return ListenTo(EventToLogic::EVT_FINISH_ORDER, Listen<&Self::FinishOrder>(this));
+        return ListenTo(EventToLogic::EVT_FINISH_ORDER_LOGIC, Listen<&Self::FinishOrder>(this));
     case OverConditionType::UseSkill:
         return ListenTo(EventToLogic::EVT_USE_SKILL, Listen<&Self::OnTeamEvent>(this));
     default:

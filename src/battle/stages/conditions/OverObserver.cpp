@@ -130,11 +130,6 @@ bool OverObserver::CheckNeedQuit() const
     return mOutcome == AddQuit || mOutcome == DeductionQuit || mOutcome == Quit;
 }
 
-void OverObserver::ListenTo(int event, const EventListener& listener)
-{
-    mSubscription = LogicEventManager.Subscribe(event, listener);
-}
-
 void OverObserver::ChangeValue(int value)
 {
     mValue = value;

@@ -85,7 +85,7 @@ protected:
     explicit OverObserver(const OverCondition& condition);
 
     /// Listens to one event of the logic bus until Clear.
-    void ListenTo(int event, const EventListener& listener);
+    void ListenTo(auto event, const auto& listener) { mSubscription = LogicEventManager.Subscribe(event, listener); }
 
     /// Takes a new value and shows it; unless done, then counts stars and checks the limit.
     void ChangeValue(int value);

@@ -10,7 +10,7 @@ namespace brigade
 
 void ServingObserver::Start()
 {
-    ListenTo(EventToLogic::EVT_FINISH_ORDER, Listen<&ServingObserver::FinishOrder>(this));
+    ListenTo(EventToLogic::EVT_FINISH_ORDER_LOGIC, Listen<&ServingObserver::FinishOrder>(this));
 }
 
 void ServingObserver::FinishOrder(Team team, bool inOrder, int time, int formulaId)

@@ -28,7 +28,10 @@ template <class... Arguments>
 class HeardEvents
 {
 public:
-    explicit HeardEvents(int key) : mSubscription(EventManager.Subscribe(key, Listen<&HeardEvents::Hear>(this))) {}
+    explicit HeardEvents(ListenerKey<Arguments...> event)
+        : mSubscription(EventManager.Subscribe(event, Listen<&HeardEvents::Hear>(this)))
+    {
+    }
 
     /// One argument of each event.
     template <size_t Index>

@@ -2,6 +2,7 @@
 #include "battle/engine/EvolutionManager.h"
 #include "battle/kitchen/StationFactory.h"
 #include "battle/kitchen/stations/StationCooker.h"
+#include "battle/kitchen/stations/StationCustom.h"
 #include "battle/map/LatticeManager.h"
 #include "battle/properties/PropertyData.h"
 #include "battle/types/KindTraits.h"

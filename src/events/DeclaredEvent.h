@@ -1,0 +1,16 @@
+#pragma once
+
+namespace brigade
+{
+
+/// An event's number with what it carries, as `DeclaredEvent<void(int guid, Team team)>`. A dispatch or a listener that
+/// does not fit does not compile.
+template <class Signature>
+struct DeclaredEvent
+{
+    int number;
+
+    constexpr operator int() const { return number; }
+};
+
+} // namespace brigade
