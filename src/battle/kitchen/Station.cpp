@@ -143,12 +143,19 @@ void Station::RoundReset()
     if (GetContainerType() != ContainerType::Bin)
         SendHomeFrom(*this);
     ClearContent();
-    if (!EnableMoved())
+    if (!EnableMoved() || RidesPlatform())
         return;
 
     SetPosition(MapRecords::Position(mRecord->pos()));
+    SetAngle(MapRecords::Angle(mRecord->pos()));
     if (MoveComponent* const mover = GetMoveComponent())
         mover->RoundReset();
+}
+
+bool Station::RidesPlatform() const
+{
+    const MoveComponent* const mover = mLife.box->ParentMoveComponent();
+    return mover && !As<Station>(mover->BindMoveable());
 }
 
 void Station::JoinRunningBattle()

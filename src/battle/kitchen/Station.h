@@ -57,7 +57,8 @@ public:
     void Rebuild() override;
     void Rebuild2() override;
     void Update(FP deltaTime) override;
-    /// Empties the station between two rounds, and brings it back to the start of its mover's path.
+    /// Empties the station between two rounds. One that moves goes back to its place on the map, unless it rides a
+    /// platform: that travels on.
     void RoundReset();
     /// Takes a station that was made in mid-battle into the lattice, which the map's own enter together. Its release
     /// takes it out again.
@@ -240,6 +241,8 @@ protected:
 
 private:
     void CreateBox();
+    /// Whether it is carried by something that no new round takes home.
+    bool RidesPlatform() const;
     void SettleAfterPush();
     /// Gives a station that was carried its body back.
     void StandAt(FPVector place);

@@ -8,6 +8,7 @@
 #include "events/EventToLogic.h"
 #include "events/EventToView.h"
 #include "physics/PhysicsManager.h"
+#include "support/battle/StageProbes.h"
 
 #include <fmt/format.h>
 
@@ -243,12 +244,14 @@ TEST(Passengers, ACarouselTurnsItsStationsAroundItself)
     EXPECT_EQ(KeysOf(MoveComponentManager::Instance()->AllMoveStation()), "h1");
 }
 
-/// A lift beside a floor, which travels so many tenths up or down, slowly.
+/// A lift beside a floor. Path 0 leads it so many tenths up or down, and path 1 back.
 PB_MapStations LiftKitchen(int tenths)
 {
-    auto map = Kitchen::MapOf("A . = =\n=: Platform path 0,0 1,0 mover { aroundKeys: 'floor1' }");
-    *map.mutable_movedatalist(0)->mutable_path(0)->mutable_points(1) =
-        RecordOf<PB_MapDataVec3>(fmt::format("Y: {}", tenths));
+    auto map = Kitchen::MapOf("A A = =\n=: Platform path 0,0 1,0 path 1,0 0,0 mover { aroundKeys: 'floor1' }");
+    auto& lift = *map.mutable_movedatalist(0);
+    const auto end = RecordOf<PB_MapDataVec3>(fmt::format("Y: {}", tenths));
+    *lift.mutable_path(0)->mutable_points(1) = end;
+    *lift.mutable_path(1)->mutable_points(0) = end;
     return map;
 }
 
@@ -256,8 +259,8 @@ TEST(Passengers, ARisingLiftIsAWallForTheChefsBesideIt)
 {
     Kitchen kitchen(LiftKitchen(10), {}, {Timetable("=1", "0:(1,100|0,9000)", "0:5000")});
     kitchen.Run(10);
-    EXPECT_FALSE(kitchen.WalkTo({3, 0, 0}));
-    EXPECT_NEAR(kitchen.Chef().Position().X.AsDouble(), 1.1, 0.05);
+    EXPECT_FALSE(kitchen.WalkTo({3, 0, 0}, 1));
+    EXPECT_NEAR(kitchen.Chef(1).Position().X.AsDouble(), 1.1, 0.05);
 }
 
 TEST(Passengers, TheFloorIsAWallForTheChefsOnASinkingLift)
@@ -272,6 +275,103 @@ TEST(Passengers, TheFloorIsAWallForTheChefsOnASinkingLift)
     // Once back on the floor he walks there as before.
     Teleport(kitchen.Chef(), {1, 0, 0});
     EXPECT_TRUE(kitchen.WalkTo({0, 0, 0}));
+}
+
+TEST(Passengers, APlatformCarriesNobodyWhoOnlyTouchesIt)
+{
+    for (const auto& map : {Kitchen::MapOf("A A = = ~ ~\n=: Platform path 0,0 2,0"), LiftKitchen(-5)})
+    {
+        Kitchen kitchen(map, {}, {Timetable("=1", "0:(1,500|0,9000)", "0:1000")});
+        Teleport(kitchen.Chef(0), Point(1.2, 0, 0));
+        Teleport(kitchen.Chef(1), {3, 0, 0});
+        const FPVector end = EndOfNextRun(kitchen, MoverOf("=1"));
+        kitchen.Run(Seconds(1));
+        EXPECT_THAT(kitchen.Chef(0).Position(), IsCloseTo(1.2, 0, 0));
+        EXPECT_THAT(kitchen.Chef(1).Position(), IsCloseTo(end.X.AsDouble() + 0.5, end.Y.AsDouble(), 0));
+    }
+}
+
+TEST(Passengers, ARisingLiftKeepsItsRiderWhoeverStandsBesideIt)
+{
+    Kitchen kitchen(LiftKitchen(10), {}, {Timetable("=1", "0:(1,500|0,9000)", "0:2000")});
+    Teleport(kitchen.Chef(1), {3, 0, 0});
+    EndOfNextRun(kitchen, MoverOf("=1"));
+    EXPECT_THAT(kitchen.Chef(1).Position(), IsCloseTo(3, 1, 0));
+}
+
+TEST(Passengers, WhoDiesOnALiftOrIsTakenOffItRidesNoMore)
+{
+    for (const bool isNewRound : {false, true})
+    {
+        Kitchen kitchen(LiftKitchen(-5), {}, {Timetable("=1", "0:(1,500|0,500,1,500)", "0:2000,1:1000")});
+        Teleport(kitchen.Chef(1), {3, 0, 0});
+        kitchen.RunUntil([&] { return kitchen.Chef(1).Position().Y < -FP::EN1; });
+        MoveableManager::Instance()->StopPlayerUpdate(isNewRound);
+        if (isNewRound)
+            kitchen.Chef(1).RoundReset();
+        else
+            kitchen.Chef(1).OnDeath(DeathTriggerType::Trap);
+        kitchen.RunUntil([&] { return !kitchen.Chef(1).CheckInState(PlayerStateType::Death); });
+        kitchen.Run(5);
+        MoveableManager::Instance()->StopPlayerUpdate(false);
+
+        const HeardNumbers deaths(EventToLogic::EVT_PLAYER_DEATH_TO_LOGIC, LogicEventManager);
+        kitchen.Run(Seconds(10));
+        EXPECT_EQ(deaths.Count(), 0);
+        EXPECT_THAT(kitchen.Chef(1).Position(), IsCloseTo(1, 0, 0));
+    }
+}
+
+TEST(Passengers, WhoStepsDownOntoARestingLiftLandsThere)
+{
+    Kitchen kitchen(LiftKitchen(-5), {}, {Timetable("=1", "0:(1,100|0,4000,1,9000)", "0:500,1:500")});
+    const Player& chef = kitchen.Chef(1);
+    EndOfNextRun(kitchen, MoverOf("=1"));
+    kitchen.Chef(1).SetPosition(Point(1.2, 0, 0));
+    kitchen.Run(Seconds(1));
+    EXPECT_EQ(chef.Position().Y, 0) << "he only touches it";
+
+    EXPECT_TRUE(kitchen.WalkTo({3, 0, 0}, 1));
+    EXPECT_EQ(chef.Position().Y, -FP::Half);
+    kitchen.Stick(1, -FPVector::UnitX);
+    kitchen.Run(Seconds(1));
+    EXPECT_NEAR(chef.Position().X.AsDouble(), 1.9, 0.05) << "the floor is a wall now";
+
+    EndOfNextRun(kitchen, MoverOf("=1"));
+    EXPECT_TRUE(kitchen.WalkTo({1, 0, 0}, 1));
+    EXPECT_EQ(chef.Position().Y, 0);
+}
+
+TEST(Passengers, ANewRoundLeavesTablesOnTheirPlatformAndTakesCarouselsHome)
+{
+    Kitchen kitchen(R"(A = h ~ ~ ~ ~
+                       . . . g k . .
+                       =: Platform path 0,0 3,0
+                       g: StationGroup turn 180
+                       h: Table on =1
+                       k: Table on g1)",
+                    {},
+                    {Timetable("=1", "0:(1,100|0,9000)", "0:2000"), Timetable("g1", "0:(1,100|0,9000)", "0:1500", 91)});
+    kitchen.Run(Seconds(1));
+    const FPVector seat = kitchen.At("h").Position() - MoverOf("=1").BindMoveable()->Position();
+    for (Station* station : MoveableManager::Instance()->GetAllStation())
+        station->RoundReset();
+    EXPECT_THAT(kitchen.At("k").Position(), IsCloseTo(4, 0, 0));
+    EXPECT_NEAR(std::remainder(kitchen.At("k").Angle().AsDouble(), 360), 0, 1e-3);
+
+    kitchen.Run(Seconds(3));
+    const FPVector offset = kitchen.At("h").Position() - MoverOf("=1").BindMoveable()->Position();
+    EXPECT_THAT(offset, IsCloseTo(seat.X.AsDouble(), 0, 0));
+    EXPECT_THAT(kitchen.At("k").Position(), IsCloseTo(2, 0, 0));
+}
+
+TEST(RebornPoint, HasItsPlaceBeforeItMoves)
+{
+    Kitchen kitchen(R"(A . . o .
+                       A: ChefA { bindPointKey: "o1" }
+                       o: RebornPoint path 0,0 1,0)",
+                    {}, {Timetable("o1", "0:(1,90000|0,9000)", "0:2000")});
+    EXPECT_EQ(kitchen.Chef().RebornPosition(), FPVector(3, 0, 0));
 }
 
 TEST(Triggers, ServedOrdersQueueMovesThatFollowTheState)

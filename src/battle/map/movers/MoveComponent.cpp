@@ -4,7 +4,7 @@
 #include "battle/entities/player/Player.h"
 #include "battle/map/AreaManager.h"
 #include "battle/stages/items/FixedItems.h"
-#include "battle/stages/items/ItemMove.h"
+#include "battle/stages/items/ItemTrain.h"
 #include "core/Debugger.h"
 #include "fixedpoint/FPQuaternion.h"
 #include "physics/PhysicsManager.h"
@@ -75,6 +75,7 @@ void MoveComponent::Update(FP deltaTime)
         mState = MoveState::Idle;
         return;
     }
+    SettlePassengers();
 
     switch (mState)
     {
@@ -207,7 +208,7 @@ void MoveComponent::RemoveChild(PhysicsComponent* body)
     const int guid = body->GUID();
     PhysicsComponent* const platform = DrivenBody();
 
-    if (IsChefBelowFloor(guid))
+    if (IsChefBelowFloor(*body))
     {
         if (platform)
             platform->SetSpecialSensor(guid, true);
@@ -234,15 +235,35 @@ void MoveComponent::RemoveChild(PhysicsComponent* body)
     ForgetPassenger(*body);
 }
 
-bool MoveComponent::IsChefBelowFloor(int guid) const
+bool MoveComponent::IsChefBelowFloor(const PhysicsComponent& body) const
 {
     const MoveableManager& registry = *MoveableManager::Instance();
-    const Player* const chef = registry.Get<Player>(guid);
     const AbstractMoveable* const object = BindMoveable();
-    if (!chef || !object || mState != MoveState::Moving || EnumGroup(chef->PhysicsGroup()) != EnumGroup::Character)
+    if (!registry.Get<Player>(body.GUID()) || !object || mState != MoveState::Moving ||
+        body.LayerGroup() != EnumGroup::Character)
         return false;
+
+    // He may have died, or have been taken elsewhere.
     const FP height = object->Position().Y;
-    return height < 0 && height > registry.DeathHeight();
+    const bool isOnBoard = body.GetActive() && FP::Abs(body.Position().Y - height) <= ItemMove::LandingHeight;
+    return isOnBoard && height < 0 && height > registry.DeathHeight();
+}
+
+bool MoveComponent::StandsBeside(const PhysicsComponent& body) const
+{
+    // What the map put on a train or a sensor box rides on over any floor.
+    const AbstractMoveable* const object = BindMoveable();
+    const std::vector<int>* const grounds = body.GetContactGroundIDs();
+    if (GetMoveType() != MoveType::Plane || !As<ItemMove>(object) || As<ItemTrain>(object) || !grounds)
+        return false;
+
+    const FP highest = body.Position().Y + ItemMove::LandingHeight;
+    const auto carries = [&](int guid)
+    {
+        const AbstractMoveable* const ground = MoveableManager::Instance()->GetMoveable(guid);
+        return ground && ground->Position().Y <= highest;
+    };
+    return !HasGuid(*grounds, mGuid) && std::ranges::any_of(*grounds, carries);
 }
 
 std::span<const int> MoveComponent::AroundIds() const
@@ -288,9 +309,33 @@ void MoveComponent::CarryPassengers(Carry carry)
         const DropImitateComponent* const fall = PhysicsManager::Instance()->GetDropImitate(passenger);
         if (fall && !fall->CanStopImitate)
             RemoveChild(&passenger);
-        else
+        else if (fall || !StandsBeside(passenger))
             carry(passenger, fall);
     }
+}
+
+void MoveComponent::SettlePassengers()
+{
+    if (GetMoveType() != MoveType::Plane)
+        return;
+
+    const FP height = BindMoveable()->Position().Y;
+    bool hasLanded = false;
+    CarryPassengers(
+        [&](PhysicsComponent& passenger, const DropImitateComponent* fall)
+        {
+            const FP heightAbove = passenger.Position().Y - height;
+            const std::vector<int>* const grounds = passenger.GetContactGroundIDs();
+            if (fall && heightAbove <= 0)
+            {
+                passenger.SetPosition(ToDropImitate(fall, passenger.Position(), height));
+                hasLanded = true;
+            }
+            else if (!fall && heightAbove > ItemMove::LandingHeight && grounds && HasGuid(*grounds, mGuid))
+                PhysicsManager::Instance()->RunDropImitate(passenger, /*canStop=*/true);
+        });
+    if (hasLanded)
+        BlockPassengersBelowFloors(height);
 }
 
 void MoveComponent::UpdateBindPosition(FPVector oldPosition, FPVector newPosition)
@@ -358,7 +403,11 @@ bool MoveComponent::BlockIfAboveFloor(const Player& chef, std::span<const int> g
     // While it blocks, it must not give way.
     const auto type = isPassable ? physics::BodyType::DynamicBody : physics::BodyType::StaticBody;
     if (platform.Body()->GetBodyType() != type)
+    {
         platform.Body()->SetBodyType(type);
+        // This has ended all contacts, and who has none with a ground in the next step falls.
+        PhysicsManager::Instance()->NotifyRefreshContact();
+    }
     return true;
 }
 
@@ -371,7 +420,7 @@ void MoveComponent::BlockPassengersBelowFloors(FP height)
             continue;
         const bool isPassable = floor->Position().Y <= height;
         for (const PhysicsComponent* passenger : mPassengers)
-            if (floor->GetSpecialSensor(passenger->GUID()) != isPassable)
+            if (!StandsBeside(*passenger) && floor->GetSpecialSensor(passenger->GUID()) != isPassable)
                 floor->SetSpecialSensor(passenger->GUID(), isPassable);
     }
 }

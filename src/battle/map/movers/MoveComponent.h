@@ -69,6 +69,8 @@ public:
     void RemoveChild(PhysicsComponent* body);
     /// Unlists a body that is being destroyed.
     void ForgetPassenger(const PhysicsComponent& body) { std::erase(mPassengers, &body); }
+    /// Whether a body that touches a platform stands on other ground, and not on this one.
+    bool StandsBeside(const PhysicsComponent& body) const;
     /// Whether the table is the driven object or a passenger.
     bool HasTable(const AbstractContainer& table) const;
     /// Makes the object and the passengers forget the mover, before it is freed.
@@ -120,12 +122,15 @@ private:
     /// Null when the driven object has none.
     PhysicsComponent* DrivenBody() const;
     bool IsPassenger(const PhysicsComponent* body) const;
-    /// Calls carry with each passenger and its fall, last first; those that fall past the mover get off instead.
+    /// Calls carry with each passenger and its fall, last first; those that fall past the mover get off instead, and
+    /// those beside a platform stay.
     template <class Carry>
     void CarryPassengers(Carry carry);
+    /// Ends the falls that have reached a platform, and lets whoever has walked onto it from above fall.
+    void SettlePassengers();
     /// The guids of the objects around a moving item; none for anything else.
     std::span<const int> AroundIds() const;
-    bool IsChefBelowFloor(int guid) const;
+    bool IsChefBelowFloor(const PhysicsComponent& body) const;
     /// For a chef beside the platform; false when it stands on something around that is no floor.
     bool BlockIfAboveFloor(const Player& chef, std::span<const int> grounds, FP height);
     void BlockPassengersBelowFloors(FP height);

@@ -30,6 +30,11 @@ void ItemMove::Reset(ItemRecord record, const PB_MapTrain* train)
     const auto type = static_cast<MoveType>(record.mover->movetype());
     if (type == MoveType::Plane || type == MoveType::Station)
         CreateMovingBody(type);
+    else
+    {
+        SetPosition(MapRecords::Position(record.mover->pos()));
+        SetAngle(MapRecords::Angle(record.mover->pos()));
+    }
     CollectAroundIds();
 }
 
@@ -81,7 +86,7 @@ void ItemMove::OnContactBegin(int guid)
     const FP heightAbove = passenger->Position().Y - Position().Y;
     if (heightAbove < 0)
         return;
-    if (heightAbove > FP::EN1)
+    if (heightAbove > LandingHeight && !mover->StandsBeside(*passenger))
         PhysicsManager::Instance()->RunDropImitate(*passenger, /*canStop=*/true);
     mover->AddChild(passenger);
 }

@@ -10,6 +10,9 @@ namespace brigade
 class ItemMove : public Item
 {
 public:
+    /// A body that touches a platform from further above falls onto it.
+    static constexpr FP LandingHeight = FP::EN1;
+
     using Item::Reset;
     void Reset(ItemRecord record, const PB_MapTrain* train) override;
     void Rebuild() override { Announce(ItemType::Move); }
