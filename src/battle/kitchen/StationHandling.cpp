@@ -207,7 +207,10 @@ void Station::OnDeath(DeathTriggerType /*deathType*/)
         StandAt(home);
     }
     else
+    {
         SetPosition(home);
+        PhysicsManager::Instance()->NotifyRefreshContact();
+    }
     if (mLife.box && mLife.box->Body())
         mLife.box->Body()->SetLinearVelocity({});
     OnPositionUpdateCallBack(home, Angle());

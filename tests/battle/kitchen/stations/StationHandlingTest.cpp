@@ -1,5 +1,6 @@
 #include "StationKitchen.h"
 #include "battle/map/bodies/PhysicsBoxComponent.h"
+#include "physics/PhysicsManager.h"
 
 namespace brigade
 {
@@ -65,6 +66,19 @@ TEST(StationHandling, DeathEndsThePushAndBringsTheStationBack)
         kitchen.Run(5);
         EXPECT_NEAR(table.Position().X.AsDouble(), 1, 0.02) << "neither the weld nor its speed is left";
     }
+}
+
+TEST(StationHandling, AStationThatDiesOnAnotherFloorStandsAtHomeAtOnce)
+{
+    Kitchen kitchen("A u ~ . .\nu: Table { playerHandle: 1 }");
+    Station& table = kitchen.At("u");
+    table.SetPosition({3, 0, 0});
+    PhysicsManager::Instance()->NotifyRefreshContact();
+    kitchen.Run(5);
+
+    table.OnDeath(DeathTriggerType::Sky);
+    kitchen.Run(3);
+    EXPECT_EQ(table.Position(), FPVector(1, 0, 0));
 }
 
 TEST(StationHandling, AChefLetsGoEvenIfThePushStateWasRefused)
