@@ -50,6 +50,20 @@ TEST(Npc, OfNoKindStandsWhereTheMapPutsItAndFacesSouth)
     EXPECT_FALSE(npc.DealClick(&kitchen.At("T1")));
 }
 
+TEST(Npc, StandsStillAgainAfterAChefHasRunIntoIt)
+{
+    Kitchen kitchen("A . M . . .\nM: Npc");
+    const Npc& npc = TheNpc<Npc>();
+    kitchen.Stick(0, FPVector::Right);
+    ASSERT_TRUE(kitchen.RunUntil([&] { return npc.Position().X > FP::Ratio(21, 10); }, Seconds(1)));
+    kitchen.Stick(0, {});
+    kitchen.Run(Seconds(1));
+
+    const FPVector place = npc.Position();
+    kitchen.Run(Seconds(1));
+    EXPECT_LT(FPVector::Distance(npc.Position(), place), FP::EN2);
+}
+
 TEST(Npc, EachKindTracesItsEndAsOtherClientsDo)
 {
     using enum TraceId;

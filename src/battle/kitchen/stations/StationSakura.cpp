@@ -4,6 +4,7 @@
 #include "battle/engine/EvolutionManager.h"
 #include "battle/engine/room/GameRoom.h"
 #include "battle/entities/MoveableManager.h"
+#include "battle/map/bodies/PhysicsComponent.h"
 #include "battle/stages/npcs/NpcNinjaCat.h"
 #include "config/DataManager.h"
 #include "core/Debugger.h"
@@ -26,6 +27,19 @@ enum SakuraPhase : int
 };
 
 constexpr FPVector CatHidingPlace{0, -9999, 0};
+
+/// Bodies know no height, so chefs would run into the hidden cat.
+void Hide(NpcNinjaCat& cat)
+{
+    cat.SetPosition(CatHidingPlace);
+    cat.GetPhysicsComponent()->SetActive(false);
+}
+
+void Show(NpcNinjaCat& cat)
+{
+    cat.SetPosition({cat.RebornPosition().X, 0, cat.RebornPosition().Z});
+    cat.GetPhysicsComponent()->SetActive(true);
+}
 
 } // namespace
 
@@ -54,7 +68,7 @@ void StationSakura::Reset(const MapRecord& record, int resId)
     mLife.catGuid = cat->GetGuid();
     cat->SetSpecialSensor(GetGuid(), true);
     cat->SetGetCutFoodNumberCallback([this](int cutCount) { OnSkillFinished(cutCount); });
-    cat->SetPosition(CatHidingPlace);
+    Hide(*cat);
 }
 
 void StationSakura::Clear()
@@ -111,7 +125,7 @@ void StationSakura::OnShowNpc(int direction)
              [this]
              {
                  if (NpcNinjaCat* const cat = Cat())
-                     cat->SetPosition({cat->RebornPosition().X, 0, cat->RebornPosition().Z});
+                     Show(*cat);
              });
     DispatchEvent(EventToView::EVT_SAKURA_STATION_STATE, GetGuid(), int{CatCalled}, 0);
     AddTimer(mLife.warningTime,
@@ -133,7 +147,7 @@ void StationSakura::OnHideNpc()
 {
     DispatchEvent(EventToView::EVT_SAKURA_STATION_STATE, GetGuid(), int{CatHides}, mLife.cutCount);
     if (NpcNinjaCat* const cat = Cat())
-        cat->SetPosition(CatHidingPlace);
+        Hide(*cat);
 }
 
 } // namespace brigade

@@ -49,6 +49,10 @@ void Npc::Update(FP deltaTime)
         return;
     UpdateAxisMove();
     CheckPlayerMove();
+
+    // It walks without a velocity, so the body has only what others gave it.
+    if (auto* const body = static_cast<PhysicsCharacterComponent*>(GetPhysicsComponent()))
+        body->Stop();
 }
 
 void Npc::Release()

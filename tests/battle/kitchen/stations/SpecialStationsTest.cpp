@@ -135,7 +135,7 @@ TEST(Slime, ABattleEndsCleanlyWithASlimesPlateInASink)
 
 Kitchen SakuraKitchen(int loopIndex)
 {
-    return Kitchen("k N . A\nk: Sakura\nN: Npc", {.stage = Stages::Pve, .viewEvents = true},
+    return Kitchen("k N .\nA . .\nk: Sakura\nN: Npc", {.stage = Stages::Pve, .viewEvents = true},
                    {{"station_sakura", "id_key: 1 station_key: 1 loop_index: " + std::to_string(loopIndex) +
                                            " trigger_data { interval_time: 5 } trigger_data { interval_time: 3 } "
                                            "trigger_data { interval_time: 4 }"}});
@@ -160,6 +160,23 @@ TEST(Sakura, CallsItsCatByTheTimetableAndHidesItAfterTheCut)
     EXPECT_THAT(phases.Column<1>(), ElementsAre(1, 2, 3));
     EXPECT_THAT(phases.Column<2>(), ElementsAre(0, 2, 2));
     EXPECT_EQ(cat.Position().Y, -9999);
+}
+
+TEST(Sakura, ItsHiddenCatIsInNobodysWay)
+{
+    Kitchen kitchen = SakuraKitchen(2);
+    const auto& cat = *MoveableManager::Instance()->Get<NpcNinjaCat>(kitchen.At<StationSakura>("k").GetNpcGuid());
+    const FPVector start;
+    EXPECT_LT(FPVector::Distance(kitchen.Chef().Position(), start), FP::EN2);
+    ASSERT_TRUE(kitchen.WalkTo({2, 0, 0}));
+    ASSERT_TRUE(kitchen.WalkTo(start));
+
+    // It comes back to its tree and stays there, and now it is in the way.
+    kitchen.RunUntil([&] { return cat.Position().Y == 0; });
+    kitchen.Run(Seconds(1));
+    EXPECT_LT(FPVector::Distance(cat.Position(), cat.RebornPosition()), FP::EN2);
+    kitchen.WalkTo(cat.RebornPosition());
+    EXPECT_GT(FPVector::Distance(cat.Position(), cat.RebornPosition()), FP::Half);
 }
 
 TEST(Sakura, ABrokenLoopEndsTheTimetable)
