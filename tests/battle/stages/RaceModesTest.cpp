@@ -1,3 +1,4 @@
+#include "battle/ai/navigation/NavigateComponent.h"
 #include "battle/engine/EngineBattle.h"
 #include "battle/orders/Order.h"
 #include "battle/orders/OrderManager.h"
@@ -201,6 +202,41 @@ TEST_F(LiveRace, AServeFillsTheOwnClockNoFurtherThanTheBattleTimeAndDrainsTheOth
     kitchen.Run(Seconds(2.5));
     serve(0);
     EXPECT_NEAR(ownTime(), 9000 - 33, 1);
+}
+
+TEST(EliminatedChefs, StopWhateverTheyWereDoing)
+{
+    Kitchen kitchen(R"(K T . T T T T T
+                       A . . B u . . .
+                       . . . . . . . .
+                       C . . . . D . T
+                       u: Table { playerHandle: 1 })",
+                    {.stage = Stages::LiveRace});
+    Kitchen::PutFood(kitchen.At("K"), {Tomato});
+    kitchen.Use("K", 0);
+    kitchen.Use("u", 1);
+    kitchen.Stick(2, FPVector::Right);
+    kitchen.Chef(3).GetNavigateComponent()->MoveTo({7, 0, 1});
+    kitchen.Run(3);
+    ASSERT_TRUE(kitchen.Chef(0).CheckInState(PlayerStateType::Cut));
+    ASSERT_EQ(kitchen.Chef(1).PushStation(), &kitchen.At("u"));
+    ASSERT_TRUE(kitchen.Chef(2).CheckInState(PlayerStateType::Run));
+    ASSERT_TRUE(kitchen.Chef(3).CheckInState(PlayerStateType::Run));
+
+    std::vector<FPVector> places;
+    for (int seat = 0; seat < 4; ++seat)
+        TheMode<LiveRaceMode>().PlayerFailed(&kitchen.Chef(seat));
+    kitchen.Run();
+    for (int seat = 0; seat < 4; ++seat)
+        places.push_back(kitchen.Chef(seat).Position());
+    kitchen.Run(Seconds(1));
+    for (int seat = 0; seat < 4; ++seat)
+    {
+        EXPECT_EQ(kitchen.Chef(seat).Position(), places[seat]) << seat;
+        EXPECT_TRUE(kitchen.Chef(seat).CheckInState(PlayerStateType::Idle)) << seat;
+    }
+    EXPECT_TRUE(kitchen.At("K").WorkingPlayers().empty());
+    EXPECT_EQ(kitchen.Chef(1).PushStation(), nullptr);
 }
 
 TEST_F(LiveRace, LetsAnEliminatedPlayerLeave)

@@ -1,6 +1,7 @@
 #include "battle/stages/modes/LiveRaceMode.h"
 
 #include "battle/ai/decisions/AiComponent.h"
+#include "battle/ai/navigation/NavigateComponent.h"
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/EvolutionManager.h"
 #include "battle/engine/StepListener.h"
@@ -162,7 +163,13 @@ void LiveRaceMode::PlayerFailed(Player* player)
     player->SetFailed(true);
     if (AiComponent* ai = player->AIComponent())
         ai->Clear();
-    player->ExitState(PlayerStateType::Run);
+
+    // No command will end what he has begun.
+    player->TryStopPush();
+    for (const PlayerStateType work : {PlayerStateType::Cut, PlayerStateType::Wash, PlayerStateType::Fishing})
+        player->ExitState(work);
+    if (NavigateComponent* navigation = player->GetNavigateComponent())
+        navigation->Stop();
     DispatchEvent(EventToView::EVT_PLAYER_FAILED, player->GetTeam());
 }
 
