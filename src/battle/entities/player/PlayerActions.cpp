@@ -157,6 +157,7 @@ void Player::BeginWorkOrSaveIt(Station& station)
         return;
     }
     mChef.saveWorking = true;
+    mChef.savedWithFullHands = HasContent();
     AddTimer(SavedWorkTime, [this] { mChef.saveWorking = false; });
 }
 

@@ -49,7 +49,7 @@ void Player::StopRunning()
     // Work that begins ends the run by itself. Otherwise the run ends in the next step.
     if (!std::exchange(mChef.saveWorking, false))
         ExitState(PlayerStateType::Run);
-    else if (Station* const target = GetHighLightTarget())
+    else if (Station* const target = GetHighLightTarget(); target && (mChef.savedWithFullHands || !HasContent()))
         target->TryBeginWork(this, true);
 }
 

@@ -160,8 +160,12 @@ PlayerStateMachine::Layer& PlayerStateMachine::GetStateLayer(PlayerStateType typ
     return mLayers[static_cast<size_t>(LayerOf(type)) - 1];
 }
 
-StateTransitionMode PlayerStateMachine::GetTransitionMode(PlayerStateType current, PlayerStateType next)
+StateTransitionMode PlayerStateMachine::GetTransitionMode(PlayerStateType current, PlayerStateType next) const
 {
+    // It became current without being entered, so this request is the first that can.
+    if (next == current && !CheckStateActived(current))
+        return StateTransitionMode::Replace;
+
     const auto mode = TableCache<ModeTable>::Get().modes[static_cast<size_t>(current)][static_cast<size_t>(next)];
     if (mode != StateTransitionMode::Invalid)
         return mode;

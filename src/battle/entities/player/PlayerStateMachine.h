@@ -76,7 +76,7 @@ private:
     const State& GetState(PlayerStateType type) const { return mStates[static_cast<size_t>(type)]; }
     Layer& GetStateLayer(PlayerStateType type);
 
-    static StateTransitionMode GetTransitionMode(PlayerStateType current, PlayerStateType next);
+    StateTransitionMode GetTransitionMode(PlayerStateType current, PlayerStateType next) const;
     void OtherLayerHandle(PlayerStateType next);
     void TransitionModeHandle(StateTransitionMode mode, PlayerStateType next, const OptionalStateData& data);
     void PushState(PlayerStateType type, StateTransitionMode mode);

@@ -90,6 +90,23 @@ TEST(ChefStates, AStateLeftWhilePausedBecomesCurrentWithoutBeingEntered)
     EXPECT_FALSE(test.chef.CheckInState(ChefIs::Birth, ChefIs::Idle));
 }
 
+TEST(ChefStates, WhoWasHeldWhileDashingWalksAgain)
+{
+    StatefulChef test("RUN", "DASH", "OVERLAY");
+    test.kitchen.Stick(0, FPVector::Back);
+    test.kitchen.Run(2);
+    test.chef.PlayerDash();
+    test.chef.AddRestrictStateType(ChefIs::Run);
+    test.chef.PlayerStopDash();
+    test.kitchen.Run();
+    EXPECT_FALSE(test.chef.CheckInState(ChefIs::Run));
+
+    test.chef.RemoveRestrictState(ChefIs::Run);
+    test.kitchen.Run(2);
+    EXPECT_TRUE(test.chef.CheckInState(ChefIs::Run));
+    EXPECT_THAT(test.Journal(), testing::EndsWith("-Dash +Run"));
+}
+
 TEST(ChefStates, APausedStateIsNotStepped)
 {
     StatefulChef test("DEATH", "ACT", "OVERLAY");

@@ -297,6 +297,20 @@ TEST(ChefOnTheRun, AClickStartsWorkOnlyIfHeStopsWithin300Milliseconds)
     }
 }
 
+TEST(ChefOnTheRun, WorkThatHeAskedForWithEmptyHandsNeedsThemEmpty)
+{
+    Kitchen kitchen(ChefPlan);
+    Kitchen::PutFood(kitchen.At("K"), {Tomato});
+    kitchen.Stick(0, FPVector::UnitZ);
+    kitchen.Run(2);
+    kitchen.Click(0);
+    kitchen.Run();
+    Kitchen::PutFood(kitchen.Chef(), {Potato});
+    kitchen.Stick(0, {});
+    kitchen.Run(2);
+    EXPECT_FALSE(kitchen.Chef().CheckInState(ChefIs::Cut, ChefIs::Run));
+}
+
 TEST_F(Chef, WorkThatIsDoneEndsWithoutTellingTheStation)
 {
     using enum TraceId;
