@@ -412,6 +412,7 @@ void EngineBattle::EndBattle()
 void EngineBattle::ForceEndBattle()
 {
     EngineLog().Log("ForceClearBattle Begin");
+    LockStepActionManager::Instance()->ReleaseStick();
     mBattle.period = EnginePeriod::None;
     AbstractEventable::DispatchEvent(EventToView::EVT_BATTLE_FORCE_END);
     EngineLog().Log("ForceClearBattle End");
@@ -531,7 +532,7 @@ void EngineBattle::RepairObserverFrames()
     const int lastInSequence = commands.StepCountBeginHiatus() - 1;
 
     // The recording has a hole, which no request can fill.
-    if (mBattle.stepCountClient == lastInSequence && commands.StepCountServer() != lastInSequence)
+    if (mBattle.stepCountClient >= lastInSequence && commands.StepCountServer() != lastInSequence)
     {
         SwitchEnginePeriod(mBattle.period, EnginePeriod::Settle);
         AbstractEventable::DispatchEvent(EventToView::EVT_OB_SHOW_QUIT_MSG);
@@ -567,6 +568,7 @@ void EngineBattle::LimitObserverSpeed()
     if (mLockStepMode != LockStepMode::Observer || mBattle.frameSpeed <= 1 || OBCanSpeedUp())
         return;
     mBattle.frameSpeed = 1;
+    const SimulationScope simulation;
     AbstractEventable::DispatchEvent(EventToView::EVT_STOP_SPEED_UP);
 }
 

@@ -62,10 +62,11 @@ int SelectedTarget()
 
 void InputManager::SendMove(Vector3 axes)
 {
-    if (!InputAllowed())
+    // A release comes only once, and without it the chef would run on after an interruption.
+    const Vector3 direction = StickDirection(axes);
+    if (!InputAllowed() && !AxesDirection::Same(direction, {}))
         return;
     mRealAxis = axes;
-    const Vector3 direction = StickDirection(axes);
     if (AxesDirection::Same(direction, mPreviousAxes))
         return;
     mPreviousAxes = direction;

@@ -48,7 +48,9 @@ void LockStepActionManager::Clear()
 
 void LockStepActionManager::AddLockStepAction(int seat, const SingleCommand& command)
 {
-    AddLockStepAction(EngineBattle::Instance()->StepCountClient(), seat, command);
+    // The running step has taken its commands already.
+    const int step = EngineBattle::Instance()->StepCountClient();
+    AddLockStepAction(step == mSteps.taken ? step + 1 : step, seat, command);
 }
 
 void LockStepActionManager::AddLockStepAction(int step, int seat, const SingleCommand& command)
@@ -98,6 +100,7 @@ void LockStepActionManager::GameFrameTurn()
 {
     const EngineBattle& engine = *EngineBattle::Instance();
     const int step = engine.StepCountClient();
+    mSteps.taken = step;
     if (!IsKnown(step) || !mEntries[step].commands)
         return;
 
@@ -184,6 +187,16 @@ void LockStepActionManager::TryGenOptionAxes(int frame)
     if (engine.GetLockStepMode() != LockStepMode::Server)
         AddLockStepAction(frame, objects.GetPlayerSeatIndex(), command);
     EventManager.DispatchEvent(EventToView::EVT_PLAYER_MOVE, mStick.command);
+}
+
+void LockStepActionManager::ReleaseStick()
+{
+    mStick.axes = {};
+    if (AxesDirection::Same(std::exchange(mStick.previousAxes, {}), {}))
+        return;
+    mStick.command = AxesDirection({}, std::max(mSteps.axes, mStick.command.PredictionFrame + 1));
+    if (EngineBattle::Instance()->GetLockStepMode() >= LockStepMode::LocalServer)
+        BattleServer::Instance().SendCommand(MadeAxesData(mStick.command));
 }
 
 SingleCommand LockStepActionManager::MadeAxesData(AxesDirection axes)

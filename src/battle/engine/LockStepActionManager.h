@@ -57,6 +57,9 @@ public:
     /// Makes the stick command for a step, if one is due, and sends or stores it as the mode says.
     void TryGenOptionAxes(int frame);
 
+    /// Releases a held stick, and tells the server: the other clients' battle goes on.
+    void ReleaseStick();
+
     /// A stick value as a command.
     static SingleCommand MadeAxesData(AxesDirection axes);
 
@@ -90,6 +93,7 @@ private:
         int server = 0;
         int hiatus = 0;
         int beginHiatus = 1;
+        int taken = 0; ///< the last step whose commands were taken out to run
     };
 
     struct Stick

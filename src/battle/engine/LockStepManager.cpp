@@ -42,7 +42,8 @@ void LockStepManager::Update()
 
     EngineBattle& engine = *EngineBattle::Instance();
     const double deltaTime = GetStopWatchTimeDelta();
-    if (engine.Paused() || engine.GetEnginePeriod() == EnginePeriod::Settle)
+    const EnginePeriod period = engine.GetEnginePeriod();
+    if (engine.Paused() || period == EnginePeriod::None || period == EnginePeriod::Settle)
         return;
 
     if (engine.FlagNetworkDisconnect())

@@ -134,6 +134,31 @@ TEST(CommandStore, KnowsItsGapsWhateverOrderStepsComeIn)
     EXPECT_EQ(Store().StepCountBeginHiatus(), 3);
 }
 
+/// Answers a press of the button with another one.
+struct DoubleClicker
+{
+    void OnCommand(Player*)
+    {
+        if (std::exchange(isFirst, false))
+            InputManager::Instance()->OnButtonADown();
+    }
+
+    bool isFirst = true;
+    Subscription subscription =
+        LogicEventManager.Subscribe(EventToLogic::EVT_PLAYER_OPTION, Listen<&DoubleClicker::OnCommand>(this));
+};
+
+TEST(CommandStore, ACommandThatAStepGivesRunsInTheNext)
+{
+    using enum TraceId;
+    Kitchen kitchen(TwoChefs);
+    Engine().SetEngineLoadingReady(true);
+    DoubleClicker clicker;
+    kitchen.Click(0);
+    for (const size_t commands : {1, 1, 0})
+        EXPECT_EQ(CommandsOfNextStep(kitchen).size(), commands);
+}
+
 TEST(CommandStore, TakesNothingBeforeTheBattleBegins)
 {
     FreshBattle battle({.mode = LockStepMode::Server, .beforeInit = [] { Engine().SetAutoBeginBattle(false); }});
@@ -211,6 +236,21 @@ TEST(Input, AHeldStickRepeatsEverySecondStepAndOneCommandFollowsItsRelease)
     std::vector<std::array<int, 3>> sent;
     std::ranges::transform(kitchen.commands, std::back_inserter(sent), &SingleCommand::args);
     EXPECT_THAT(sent, ElementsAre(ElementsAre(-707, 707, 2), ElementsAre(-707, 707, 4), ElementsAre(0, 0, 6)));
+}
+
+TEST(Input, AStickThatIsReleasedDuringAnInterruptionStopsTheChefAfterIt)
+{
+    LiveKitchen kitchen(LockStepMode::Server);
+    kitchen.input.SendMove({1, 0, 0});
+    Store().AxesPredictionBegin();
+    Engine().SetEngineLoadingReady(false);
+    kitchen.input.SendMove({0, 1, 0});
+    kitchen.input.SendMove({});
+    Engine().SetEngineLoadingReady(true);
+    for (int i = 0; i < 4; ++i)
+        Store().AxesPredictionBegin();
+    ASSERT_EQ(kitchen.commands.size(), 2U);
+    EXPECT_THAT(kitchen.commands.back().args, ElementsAre(0, 0, 4));
 }
 
 TEST(Input, ADeadChefsStickSendsNothing)

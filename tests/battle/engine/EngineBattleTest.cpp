@@ -57,6 +57,13 @@ TEST(EngineBattle, IsBuiltAsUsualWhenItsEndWasReportedMeanwhile)
     EXPECT_FALSE(kitchen.At("T").JoinedRunningBattle()) << "what the map holds, scripts must not release";
 }
 
+TEST(EngineBattle, AReportThatComesAfterItsBattleDoesNotEndTheNext)
+{
+    Engine().SetEnginePeriod(EnginePeriod::Settle);
+    const Kitchen next("A . T", {.mode = LockStepMode::Server});
+    EXPECT_EQ(Engine().GetEnginePeriod(), EnginePeriod::Running);
+}
+
 TEST(EngineBattle, AForcedEndStopsTheSteps)
 {
     Kitchen kitchen(TwoChefs);

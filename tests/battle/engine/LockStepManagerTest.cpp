@@ -113,6 +113,24 @@ TEST(LockStepClock, ASilentServerStopsThePredictionUntilItHasCaughtUp)
     EXPECT_TRUE(Engine().CheckCanInput());
 }
 
+TEST(LockStepClock, AForcedEndReleasesTheStickAndPredictsNothingMore)
+{
+    ClockedBattle battle(LockStepMode::Server);
+    Receive(1, 2);
+    battle.Frame(10);
+    battle.Frame(100);
+    Store().SetAxes({1, 0, 0});
+    battle.Frame(200);
+    ASSERT_EQ(battle.commands.size(), 1U);
+
+    Engine().ForceEndBattle();
+    battle.Frame(10000);
+    battle.Frame(100);
+    ASSERT_EQ(battle.commands.size(), 2U);
+    EXPECT_EQ(battle.commands[1].args[0], 0);
+    EXPECT_FALSE(battle.log.Has(LogLevel::Error, "Network Disconnect"));
+}
+
 TEST(LockStepClock, NoticesAnOutageAtAnyFrameRateAndRunsItsBacklogAtOnce)
 {
     ClockedBattle battle(LockStepMode::Server);
@@ -157,6 +175,7 @@ TEST(Observer, FetchesPagesUntilTheRecordingIsCompleteThenEnds)
         battle.Frame(50);
     EXPECT_EQ(battle.Step(), 21);
     EXPECT_EQ(Engine().FrameSpeed(), 1);
+    EXPECT_FALSE(battle.log.Has(LogLevel::Error, "outside the step"));
 
     while (battle.requests.size() == 1 && battle.Step() < 100)
         battle.Frame(50);
@@ -173,17 +192,22 @@ TEST(Observer, FetchesPagesUntilTheRecordingIsCompleteThenEnds)
 
 TEST(Observer, QuitsAtAHoleInTheRecording)
 {
-    ClockedBattle battle(LockStepMode::Observer);
-    const EventCounter quits(EventToView::EVT_OB_SHOW_QUIT_MSG);
-    Receive(1, 300);
-    Receive(302, 310);
-    for (int frame = 0; frame < 320; ++frame)
+    // The page behind the hole comes before or after the step in front of it has run.
+    for (const int stepsBefore : {0, 40})
     {
-        Engine().SetFlagHistoryRequesting(false);
-        battle.Frame(100);
+        ClockedBattle battle(LockStepMode::Observer);
+        const EventCounter quits(EventToView::EVT_OB_SHOW_QUIT_MSG);
+        Receive(1, 30);
+        for (int frame = 0; frame < 80; ++frame)
+        {
+            if (frame == stepsBefore)
+                Receive(32, 40);
+            Engine().SetFlagHistoryRequesting(false);
+            battle.Frame(100);
+        }
+        EXPECT_EQ(Engine().GetEnginePeriod(), EnginePeriod::Settle) << stepsBefore;
+        EXPECT_EQ(quits.count, 1) << stepsBefore;
     }
-    EXPECT_EQ(Engine().GetEnginePeriod(), EnginePeriod::Settle);
-    EXPECT_EQ(quits.count, 1);
 }
 
 } // namespace
