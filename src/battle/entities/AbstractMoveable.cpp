@@ -311,7 +311,9 @@ bool AbstractMoveable::ChangeWorkingState(KitchenUtensilState state)
 
 void AbstractMoveable::AddTimer(FP duration, FixTimer::Action action)
 {
-    mTimers.Add(FixTimer(duration, std::move(action)));
+    // A timer without a duration would never fire.
+    constexpr FP Shortest = FP::FromRaw(1);
+    mTimers.Add(FixTimer(FPMath::Max(duration, Shortest), std::move(action)));
 }
 
 FixTimer* AbstractMoveable::AddTimer(int id, FP duration, FixTimer::TimerAction action)

@@ -196,8 +196,9 @@ public:
 
     // One-shot timers, in milliseconds
 
+    /// Fires in the next step at the earliest.
     void AddTimer(FP duration, FixTimer::Action action);
-    /// Null, and nothing is added, when the id is in use.
+    /// A duration of 0 or less only measures. Null, and nothing is added, when the id is in use.
     FixTimer* AddTimer(int id, FP duration, FixTimer::TimerAction action);
     FixTimer* GetTimer(int id) const { return mTimers.Find(id); }
     void RemoveTimer(int id) { mTimers.Remove(id); }

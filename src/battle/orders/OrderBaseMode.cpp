@@ -181,10 +181,12 @@ void OrderBaseMode::RefreshTeamOrder(Team team)
 
     const int next = book->generated + 1;
     const RES::SingleOrderConfig* const entry = NextTeamFormula(next, team);
-    if (!entry)
+    if (!entry || !DataManager::Instance()->Has<RES::PB_Formula>(entry->order_id()))
     {
-        Debugger::LogError("[RefreshTeamOrder] nextIndex = {0}  team= {1} GenerateNextFormula Error!!!!", next,
-                           static_cast<int>(team));
+        // The team stays due, and comes here again in the next step.
+        if (std::exchange(book->faulty, next) != next)
+            Debugger::LogError("[RefreshTeamOrder] nextIndex = {0}  team= {1} GenerateNextFormula Error!!!!", next,
+                               static_cast<int>(team));
         return;
     }
 

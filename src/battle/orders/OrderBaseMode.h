@@ -123,6 +123,7 @@ protected:
         std::vector<Order*> orders;
         bool isOpen = false;
         int generated = 0; ///< orders so far
+        int faulty = 0;    ///< the last order, counted like these, that the tables could not give
         FP timer = 0;      ///< milliseconds until the next one
     };
 

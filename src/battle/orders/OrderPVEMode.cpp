@@ -31,7 +31,6 @@ void OrderPVEMode::Clear()
 {
     EvolutionManager::LogTrack(TraceId::PveBookClear);
     mCatOrders.clear();
-    mTimedOutCats.clear();
     LogicEventManager.RemoveListener(EventToLogic::EVT_ORDER_TIME_OUT,
                                      Listen<&OrderPVEMode::LuckyCatOrderTimeOut>(this));
     OrderBaseMode::Clear();
@@ -42,7 +41,9 @@ void OrderPVEMode::Update(FP deltaTime)
     if (!IsPrepareOrder())
         return;
     OrderBaseMode::Update(deltaTime);
-    UpdateCatOrders(deltaTime);
+    for (size_t i = 0; i < mCatOrders.size(); ++i)
+        if (Order* const order = mCatOrders.At(i).second)
+            order->Update(deltaTime);
 }
 
 Order* OrderPVEMode::GetOrder(int orderId, Team /*team*/) const
@@ -81,20 +82,6 @@ void OrderPVEMode::OnOrderTimeOut(Order* order)
 }
 
 // Lucky cats
-
-void OrderPVEMode::UpdateCatOrders(FP deltaTime)
-{
-    // An order that times out in this very loop is not dropped: it runs on until its cat makes the next one.
-    for (size_t i = 0; i < mCatOrders.size(); ++i)
-    {
-        auto& [cat, order] = mCatOrders.At(i);
-        if (std::ranges::find(mTimedOutCats, cat) != mTimedOutCats.end())
-            order = nullptr;
-        if (order)
-            order->Update(deltaTime);
-    }
-    mTimedOutCats.clear();
-}
 
 Order* OrderPVEMode::GenerateLuckyCatOrder(const RES::PB_Formula* formula, const Station* station)
 {
@@ -145,7 +132,7 @@ void OrderPVEMode::LuckyCatOrderTimeOut(Order* order)
         return;
 
     const int guid = entry->first;
-    mTimedOutCats.push_back(guid);
+    entry->second = nullptr;
     DispatchEvent(EventToView::EVT_LUCKY_CAT_ORDER_TIMEOUT);
     if (auto* const cat = MoveableManager::Instance()->Get<StationLuckyCat>(guid))
         cat->OrderTimeOut();

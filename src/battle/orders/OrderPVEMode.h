@@ -43,14 +43,11 @@ public:
     Order* CheckLuckCatFood(int cat, const Food* food) const override;
     void FinishLuckyCatOrder(int guid) override;
 
-    /// Tells a cat that its order has timed out.
+    /// Takes a cat's order out that has timed out, and tells the cat.
     void LuckyCatOrderTimeOut(Order* order);
 
 private:
-    void UpdateCatOrders(FP deltaTime);
-
     OrderedMap<int, Order*> mCatOrders; ///< by the cat's guid; null between two orders
-    std::vector<int> mTimedOutCats;     ///< since the end of the last update
 };
 
 } // namespace brigade

@@ -282,11 +282,12 @@ TEST_F(BattleObjects, TimersFireYoungestFirstAndOneAddedMeanwhileWaits)
                    });
     token.AddTimer(2, 10, [&](FixTimer&) { fired += "cancelled"; })->Cancel();
     token.AddTimer(3, 0, [&](FixTimer&) { fired += "never"; });
+    token.AddTimer(0, [&] { fired += "0"; });
 
     token.Update(10);
-    EXPECT_EQ(fired, "ba");
+    EXPECT_EQ(fired, "0ba");
     token.Update(10);
-    EXPECT_EQ(fired, "bac");
+    EXPECT_EQ(fired, "0bac");
     EXPECT_FALSE(token.GetTimer(1) || token.GetTimer(2));
     EXPECT_EQ(token.GetTimer(3)->ElapsedDuration(), FP(20));
 }

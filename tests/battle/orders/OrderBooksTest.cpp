@@ -70,15 +70,19 @@ TEST(OrderBook, BadRowsGiveNoOrders)
     for (const auto& [row, error] :
          {std::pair("order_id: 2 order_weight: 0 order_group_id: -1", "GenerateNextFormula Error"),
           std::pair("order_id: 2 order_weight: 1 order_group_id: 5", "GenerateNextFormula Error"),
-          std::pair("order_id: 99 order_weight: 1 order_group_id: -1", "PB_Formula NO FIND key: 99")})
+          std::pair("order_id: 99 order_weight: 1 order_group_id: -1", "formula not found: 99")})
     {
         for (const int stage : {Stages::ScoreRace, Stages::LiveRace})
         {
-            const OrderKitchen kitchen({.stage = stage}, {{"order", "id_key: 1003 order_group_id: 1"},
-                                                          {"battle_order_config", "id: 1 single_order_config_array {" +
-                                                                                      std::string(row) + "}"}});
+            OrderKitchen kitchen({.stage = stage}, {{"order", "id_key: 1003 order_group_id: 1"},
+                                                    {"battle_order_config",
+                                                     "id: 1 single_order_config_array {" + std::string(row) + "}"}});
             EXPECT_THAT(kitchen.Ids(), ElementsAre());
             EXPECT_THAT(kitchen.Errors(), testing::HasSubstr(error));
+
+            kitchen.log.lines.clear();
+            kitchen.Run(Seconds(1));
+            EXPECT_EQ(kitchen.Errors(), "") << "once for each team is enough";
         }
     }
 }
@@ -209,10 +213,13 @@ TEST(PveBook, ACatsOrderBelongsToNoTeamAndIsWorthNoScore)
     EXPECT_EQ(orders.CheckLuckCatFood(cat.GetGuid(), &salad), order);
     EXPECT_EQ(orders.GetOrder(order->OrderId(), Team::TeamA), order);
 
-    kitchen.Run(Seconds(61));
-    EXPECT_EQ(order->TimeOutTimes(), 1);
-
     orders.FinishLuckyCatOrder(cat.GetGuid());
+    EXPECT_EQ(orders.CheckLuckCatFood(cat.GetGuid(), &salad), nullptr);
+
+    // One that expires is gone, and expires only once.
+    const Order* const expiring = orders.PveMode()->GenerateLuckyCatOrder(kitchen.Formula(Salad), &cat);
+    kitchen.Run(Seconds(125));
+    EXPECT_EQ(expiring->TimeOutTimes(), 1);
     EXPECT_EQ(orders.CheckLuckCatFood(cat.GetGuid(), &salad), nullptr);
     EXPECT_EQ(kitchen.Score(), 25);
 }

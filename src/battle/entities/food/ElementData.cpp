@@ -2,6 +2,7 @@
 
 #include "battle/orders/OrderBaseMode.h"
 #include "battle/orders/OrderManager.h"
+#include "battle/stages/LogicStageManager.h"
 #include "battle/tables/DataFormula.h"
 #include "battle/tables/IdList.h"
 #include "battle/tables/TableCache.h"
@@ -92,9 +93,12 @@ bool IsCuisineAllowed(const RES::PB_ElementsModel& model)
     if (cuisines.empty())
         return true;
 
-    const OrderBaseMode* book = OrderManager::Instance()->Mode();
-    return book && std::any_of(cuisines.begin(), cuisines.end(),
-                               [book](int cuisine) { return book->Data()->IsContainGroupId(cuisine); });
+    // Food that lies ready at the start is made before the order book.
+    const OrderBaseMode* const book = OrderManager::Instance()->Mode();
+    const AbstractStageMode* const stage = LogicStageManager::Instance()->RaceMode();
+    const DataFormula* const rules = book ? book->Data() : stage ? stage->DataRace() : nullptr;
+    return rules && std::any_of(cuisines.begin(), cuisines.end(),
+                                [rules](int cuisine) { return rules->IsContainGroupId(cuisine); });
 }
 
 } // namespace

@@ -42,6 +42,16 @@ TEST(ElementData, AFormOfACuisineExistsOnlyWhereTheOrdersAllowIt)
         EXPECT_EQ(exists(), stage == Stages::LiveRace);
     }
 
+    // What lies ready at the start is made before the orders.
+    TableRowTexts readySushi = sushiOnly;
+    readySushi.emplace_back("battle_info", "id: 1003 battle_element_init_id: 1");
+    readySushi.emplace_back("battle_element_init",
+                            R"(id: 1 single_element_init_config_array { scene_container_id: "1"
+                               container_type: CONTAINER_TYPE_TABLE element_container_type: CONTAINER_TYPE_TABLE
+                               element_id_array: 10 })");
+    readySushi.emplace_back("elements_model", "id: 10010 formula_group_ids: 2");
+    EXPECT_TRUE(Kitchen("T A G B T", {.stage = Stages::LiveRace}, readySushi).At("T").HasContent());
+
     const KitchenSurroundings outsideABattle(sushiOnly);
     EXPECT_FALSE(exists());
 }
