@@ -42,7 +42,7 @@ void AbstractStageMode::Initialize(const DataFormula* data)
     mDataRace = data;
     mSeconds = data->BattleTime();
     if (!data->FinalTimeBuffKey().empty() && data->FinalTime() > 0)
-        EngineBattle::Instance()->AddTimer(mSeconds - data->FinalTime(), [this] { StartSuperMode(); });
+        LogicStageManager::Instance()->AddTimer(mSeconds - data->FinalTime(), [this] { StartSuperMode(); });
 }
 
 void AbstractStageMode::Update(FP deltaTime)

@@ -11,6 +11,8 @@
 #include "battle/tables/DataFormula.h"
 #include "core/Debugger.h"
 
+#include <utility>
+
 #include <battleinfo.pb.h>
 
 namespace brigade
@@ -40,6 +42,23 @@ void LogicStageManager::Update(FP deltaTime)
         mOverObservers[i]->Update(deltaTime);
 }
 
+void LogicStageManager::ChangeCountDown(bool start)
+{
+    mStartTimeCount = start;
+    if (!start)
+        return;
+    for (WaitingTimer& timer : std::exchange(mWaitingTimers, {}))
+        EngineBattle::Instance()->AddTimer(timer.duration, std::move(timer.onComplete));
+}
+
+void LogicStageManager::AddTimer(FP duration, std::function<void()> onComplete)
+{
+    if (mStartTimeCount)
+        EngineBattle::Instance()->AddTimer(duration, std::move(onComplete));
+    else
+        mWaitingTimers.push_back({duration, std::move(onComplete)});
+}
+
 void LogicStageManager::RaceOver()
 {
     if (mRaceMode)
@@ -58,6 +77,7 @@ void LogicStageManager::Clear()
     for (const std::unique_ptr<OverObserver>& observer : mOverObservers)
         observer->Clear();
     mOverObservers.clear();
+    mWaitingTimers.clear();
     if (mRaceMode)
         mRaceMode->Clear();
 

@@ -6,6 +6,7 @@
 #include "battle/types/FireType.h"
 #include "core/Singleton.h"
 
+#include <functional>
 #include <memory>
 #include <span>
 #include <vector>
@@ -33,7 +34,10 @@ public:
     void Update(FP deltaTime);
 
     /// Starts or stops the stage clock, and with it the mode and the end conditions.
-    void ChangeCountDown(bool start) { mStartTimeCount = start; }
+    void ChangeCountDown(bool start);
+
+    /// Calls back after so many milliseconds of battle time; while the clock stands, from its next start on.
+    void AddTimer(FP duration, std::function<void()> onComplete);
 
     /// Asks the mode to end the battle.
     void RaceOver();
@@ -75,11 +79,18 @@ public:
     void SetFireType(FireType fireType) { mFireType = fireType; }
 
 private:
+    struct WaitingTimer
+    {
+        FP duration;
+        std::function<void()> onComplete;
+    };
+
     bool StartModeOfStage();
     bool StartMode(const DataFormula* data, std::unique_ptr<AbstractStageMode> (*newMode)());
 
     std::unique_ptr<AbstractStageMode> mRaceMode;
     std::vector<std::unique_ptr<OverObserver>> mOverObservers;
+    std::vector<WaitingTimer> mWaitingTimers; ///< for the clock to start
     const RES::PB_BattleInfo* mDataStage = nullptr;
     FightMode mBattleMode = FightMode::Invalid;
     FireType mFireType = FireType::NotBurn;

@@ -102,6 +102,27 @@ TEST(StoryStage, HoldsTheClockAndTheEndForItsStories)
     EXPECT_TRUE(sent.toBattleServer.empty());
 }
 
+TEST(StoryStage, NothingIsDueBeforeItsBattleBegins)
+{
+    Kitchen kitchen(
+        StarKitchen, {.stage = Stages::Pve, .beforeInit = TellStory},
+        {{"order", R"(id_key: 1006 battle_time: 5 final_time: 3000 final_time_buff_id_str: "rush")"},
+         {"bm_overcondition", "id_key: 6 condition_type: OVER_CONDITION_TYPE_NEXT_ORDER "
+                              "outcome_type: OVER_CONDITION_WIN_TYPE_QUIT"},
+         {"bm_pve", "id_key: 1006 over_condition_param_array { condition_id: 6 condition_param: 4 star_param: 1 }"}});
+    kitchen.Run(Seconds(6));
+    ASSERT_FALSE(kitchen.IsOver());
+    EXPECT_FALSE(TheMode().InSuperMode());
+
+    TheMode().StartBattle();
+    kitchen.Run(Seconds(1));
+    EXPECT_FALSE(TheMode().InSuperMode());
+    kitchen.Run(Seconds(2));
+    EXPECT_TRUE(TheMode().InSuperMode());
+    EXPECT_FALSE(kitchen.IsOver());
+    EXPECT_TRUE(kitchen.RunToEnd(Seconds(1.5))) << "nothing was served";
+}
+
 TEST(StoryStage, EndsAtOnceWhenItIsLostAndAlikeFromEverySeat)
 {
     const auto hashFrom = [](int seat)

@@ -1,6 +1,6 @@
 #include "battle/stages/conditions/ServingObservers.h"
 
-#include "battle/engine/EngineBattle.h"
+#include "battle/stages/LogicStageManager.h"
 #include "events/EventToLogic.h"
 
 #include <algorithm>
@@ -57,7 +57,7 @@ int FinishOrderTimeIntervalObserver::ReportedValue(int battleTime) const
 void FinishOrderTimeIntervalObserver::StartTimer()
 {
     ++mPendingTimers;
-    EngineBattle::Instance()->AddTimer(mLimit * 1000, [this] { OnTimer(); });
+    LogicStageManager::Instance()->AddTimer(mLimit * 1000, [this] { OnTimer(); });
 }
 
 void FinishOrderTimeIntervalObserver::OnTimer()

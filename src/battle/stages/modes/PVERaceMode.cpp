@@ -33,16 +33,16 @@ bool ShowsClosingStory()
 
 void PVERaceMode::Initialize(const DataFormula* data)
 {
+    // The chefs do not exist yet and cannot be held back: robots play during the opening story, on every client alike.
+    mHasStarted = !GameRoom::Instance()->HasPVEStory;
+    LogicStageManager::Instance()->ChangeCountDown(mHasStarted);
+
     StarStageMode::Initialize(data);
     mRow = &static_cast<const DataPVE*>(data)->PBPVE();
     SetStartCount(mRow->init_start_count());
     if (EngineBattle::Instance()->CheckNeedServer())
         LogStageEvent("PVE_Enter");
     AddConditions(*mRow);
-
-    // The chefs do not exist yet and cannot be held back: robots play during the opening story, on every client alike.
-    mHasStarted = !GameRoom::Instance()->HasPVEStory;
-    LogicStageManager::Instance()->ChangeCountDown(mHasStarted);
 }
 
 void PVERaceMode::StartBattle()
