@@ -61,9 +61,11 @@ TEST_F(SampleSkills, ADashCarriesTheChefForwardAndCoolsDown)
     const FP speed = SpeedOf(chef);
     chef.SetPosition({1, 0, 2});
     chef.SetAngle(90);
+    LuaInStep("FoodFactory.Get(10, ContainerType.Table, Team.TeamA):PutTo(Chef(0), 0)");
 
     Cast(battle, 0);
     battle.Run(Seconds(1));
+    EXPECT_TRUE(chef.CheckInState(PlayerStateType::Serve)) << "he still carries the tomato";
     const FP reached = chef.Position().X;
     EXPECT_NEAR(reached.AsFloat(), 3.6, 0.3);
     EXPECT_EQ(SpeedOf(chef), speed);
