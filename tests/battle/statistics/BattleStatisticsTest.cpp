@@ -1,4 +1,5 @@
 #include "battle/engine/room/GameRoom.h"
+#include "battle/orders/Order.h"
 #include "battle/orders/OrderManager.h"
 #include "battle/ports/LocalPlayer.h"
 #include "battle/stages/modes/LiveRaceMode.h"
@@ -113,6 +114,42 @@ TEST(BattleStatistics, TellsWhoWonWhichCustomer)
     TheRecorder().RecordWinCustomer(2, Team::TeamB, 9000, 1000, WinCustomer::AllElements, 2);
     EXPECT_FALSE(TaskOf(0).winCustomerIn2Round);
     EXPECT_EQ(TaskOf(1).knownFoodToRobCustomer, 1);
+}
+
+TEST(BattleStatistics, TellsHowAnEndlessChallengeWent)
+{
+    Kitchen kitchen(ReportedKitchen, {.stage = Stages::Endless}, {{"bm_endless", "id_key: 1004 init_start_count: 1"}});
+    kitchen.Run(Seconds(3.5));
+    TheTeams().AddScore(Team::TeamA, 20, 1);
+    TheRecorder().RecordWinScoreTime(1, 3, 20);
+    const FighterTask task = TaskOf(0);
+    EXPECT_EQ(std::tuple(task.endlessTime, task.endlessStarCount, task.score), std::tuple(3, 2, 20));
+    EXPECT_EQ(task.endlessCondition, (IdCounts{{1, 20}, {2, 0}}));
+}
+
+TEST(BattleStatistics, TellsWhatASlotMachineBroughtIn)
+{
+    Kitchen kitchen(ReportedKitchen, {.stage = Stages::SlotMachine});
+    OrderManager& orders = *OrderManager::Instance();
+    std::array<int, 4> foods{};
+    for (const OrderQuality quality : {OrderQuality::Gold, OrderQuality::Silver, OrderQuality::Silver})
+    {
+        constexpr int Shake = 3;
+        Order& order = *orders.RandomOrderHandle(Team::TeamA, foods, static_cast<int>(quality) + 1, Shake);
+        orders.OnSlotMachineUpdateOrder(Team::TeamA, &order);
+    }
+    for (int serve = 0; serve < 2; ++serve)
+    {
+        Kitchen::PutUtensil(kitchen.Chef(), ContainerType::Plate, {BlendedBerries, BlendedMilk});
+        kitchen.Use("G");
+        kitchen.Run(Seconds(3));
+    }
+
+    const FighterTask task = TaskOf(0);
+    EXPECT_EQ(std::tuple(task.goldenOrderCount, task.finishGoldenOrderCount), std::tuple(1, 1));
+    EXPECT_EQ(std::tuple(task.silverOrderCount, task.finishSilverOrderCount), std::tuple(2, 1));
+    EXPECT_GT(task.score, 0);
+    EXPECT_GT(task.goldenOrderGetScore, 0);
 }
 
 TEST(BattleStatistics, GivesAStoryStagesConditionsInSecondsHoweverOftenItIsBuilt)

@@ -1,5 +1,6 @@
 #include "battle/ai/decisions/PlayerAiComponent.h"
 
+#include "battle/ai/decisions/Action.h"
 #include "battle/ai/decisions/RobotKitchen.h"
 #include "battle/ai/navigation/NavigateComponent.h"
 #include "battle/stages/TeamManager.h"
@@ -110,6 +111,13 @@ TEST(PlayerAiComponent, TakesOverInMidActionAndHandsBack)
     kitchen.Run();
     const FPVector restingPlace = chef.Position();
     kitchen.Run(Seconds(5));
+    EXPECT_EQ(chef.Position(), restingPlace);
+
+    // Neither does he stroll on.
+    chef.SetOffline();
+    Action::Idle(&chef, 60000);
+    chef.SetOnline();
+    kitchen.Run(Seconds(1));
     EXPECT_EQ(chef.Position(), restingPlace);
 
     // The connection flickers within one step.

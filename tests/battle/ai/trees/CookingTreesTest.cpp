@@ -51,6 +51,17 @@ TEST(CookingTrees, ARobotCooksWithEveryKindOfTool)
     }
 }
 
+TEST(CookingTrees, ARobotServesTwoOrdersForTheSameDishInTurn)
+{
+    Kitchen kitchen(R"(T t p f d T T
+                       K . . . . . P
+                       X . . A . . G
+                       T . . . . . S
+                       T E E T T T T)",
+                    {.robots = "0"}, OrdersOf(Dumplings, 2));
+    EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 2; }, Seconds(120)));
+}
+
 TEST(CookingTrees, ARobotFishesAndCarvesAndWashesUp)
 {
     // More dishes than the kitchen has plates.

@@ -146,6 +146,21 @@ TEST(StationHandling, ACarriedStationGoesOnTheFloorOnATableOrInTheBin)
     EXPECT_FALSE(stool.CanPutTo(&chef));
 }
 
+TEST(StationHandling, AStationThatIsCaughtInItsFallStandsWhereItIsSetDown)
+{
+    Kitchen kitchen(HandlingPlan);
+    Station& stool = kitchen.At("s");
+    PhysicsManager::Instance()->RunDropImitate(*stool.GetPhysicsComponent(), false);
+    kitchen.Use("s");
+    ASSERT_EQ(stool.Parent(), &kitchen.Chef());
+
+    kitchen.Chef().SetPosition({4, 0, 1});
+    kitchen.Chef().SetPlayerDegree(90);
+    stool.PutToGround();
+    kitchen.Run(Seconds(3));
+    EXPECT_EQ(stool.Position(), FPVector(5, 0, 1));
+}
+
 TEST(StationHandling, ACarriedStationIsWithinReachAgainAfterItsBearersDeath)
 {
     for (const bool handsHidden : {false, true})
