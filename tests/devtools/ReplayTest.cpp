@@ -1,12 +1,15 @@
 #include "battle/stages/LogicStageManager.h"
 #include "battle/stages/TeamManager.h"
+#include "config/ConfigSource.h"
 #include "core/Clock.h"
 #include "devtools/DeveloperTest.h"
 #include "devtools/harness/Cheats.h"
+#include "devtools/harness/GameTestOB.h"
 #include "events/EventBus.h"
 #include "events/EventToView.h"
 #include "platform/io/Files.h"
 #include "platform/ui/controls/Button.h"
+#include "protocol/BattleCodec.h"
 #include "support/standin/StandInServer.h"
 
 #include <algorithm>
@@ -14,6 +17,7 @@
 #include <gmock/gmock.h>
 
 #include "common_struct.pb.h"
+#include "noble.pb.h"
 
 namespace brigade
 {
@@ -301,6 +305,73 @@ TEST_F(Replays, OneThatBreaksOffEndsAtItsLastFrameAlsoAfterANewRound)
     ASSERT_TRUE(app->RunUntil([&] { return engine.EngineDoneSelf(); }));
     EXPECT_EQ(app->CountInLog("ResetBattle End"), 1);
     EXPECT_EQ(engine.StepCountClient(), 401);
+}
+
+/// The sample knows no nobility, so this adds the icon to its tables.
+struct TableOfNobles : ConfigSource
+{
+    std::shared_ptr<const std::string> Read(const std::string& path) override
+    {
+        if (!path.ends_with("/noble_option.bytes"))
+            return next.Read(path);
+        RES::PB_NobleOptionArray options;
+        options.add_items()->set_key_key(RES::NOBLE_OPTION_TYPE_ICON_ID);
+        options.mutable_items(0)->set_value(31);
+        return std::make_shared<std::string>(options.SerializeAsString());
+    }
+
+    ConfigSource& next = ConfigSource::Instance();
+    ScopedPlug<ConfigSource> plug{*this};
+};
+
+TEST_F(Replays, HaveTheSameRoomAsTheLiveBattle)
+{
+    StartInLobby();
+    app->ExpectError("PB_HeroSkinProp NO FIND key: 0"); // the sample has no advanced skins
+    const TableOfNobles nobles;
+    const MatchMaker maker;
+    ProtoComm::PlayerInfo player = maker.MakePlayer(7, "cook");
+    auto& hero = player.mutable_hero_system_info()->mutable_hero_info_map()->begin()->second;
+    for (const int slot : {6, 2, 1})
+    {
+        ProtoComm::HeroPotentialInfo& potential = (*hero.mutable_potential_info())[slot];
+        potential.set_potential_id(slot * 11);
+        potential.set_potential_state(slot == 1 ? ProtoComm::POTENTIAL_STATE_TYPE_UNLOCK
+                                                : ProtoComm::POTENTIAL_STATE_TYPE_ACTIVE);
+    }
+    auto& skin = player.mutable_hero_skin_system_info()->mutable_hero_skin_info_map()->begin()->second;
+    skin.set_advanced(true);
+    for (const int part : {40, 1, 300, 2})
+        (*skin.mutable_pendants())[part] = 1000 + part;
+    player.mutable_battle_pass_system_info()->set_enable_advanced(true);
+    player.mutable_battle_pass_system_info()->set_level(12);
+    player.mutable_noble_system_info()->set_expire_timestamp(INT32_MAX);
+    const std::string match = maker.MakeMatch(1001, {&player, 1}).SerializeAsString();
+
+    std::string literal;
+    for (const unsigned char byte : match)
+        literal += fmt::format("\\x{:02x}", byte);
+    app->Lua("require '@Lua.online.room'.Fill(require 'pb'.decode('ProtoComm.MatchInfo', '" + literal + "'), 7)");
+    const GameRoom::Members live = room.GetPlayer();
+
+    GameTestOB::MakeLocalMatchInfo(BattleCodec::DecodeMatch(match).value());
+    room.SetTeamMateData();
+    const GameRoom::Members& replayed = room.GetPlayer();
+    ASSERT_EQ(live.size(), replayed.size());
+    for (size_t seat = 0; seat < live.size(); ++seat)
+    {
+        const auto contents = [](const RoomPlayer& it)
+        {
+            return std::tie(it.playerId, it.playerName, it.playerGender, it.RobotNameKey, it.teamId, it.level,
+                            it.rankGradeId, it.pendant_ids, it.HeroData, it.PbSkill, it.HeroDisplay, it.IsAdvance,
+                            it.IsRobot, it.IqLevel, it.PotentialIds, it.BattlePassLevel, it.PlayerNobleIcon);
+        };
+        EXPECT_TRUE(contents(*live[seat]) == contents(*replayed[seat])) << seat;
+        EXPECT_TRUE(std::ranges::equal(live[seat]->props, replayed[seat]->props)) << seat;
+    }
+    EXPECT_THAT(live[0]->PotentialIds, testing::ElementsAre(22, 66));
+    EXPECT_THAT(live[0]->pendant_ids, testing::ElementsAre(1001, 1002, 1040, 1300));
+    EXPECT_EQ(live[0]->PlayerNobleIcon, 31);
 }
 
 TEST_F(Replays, ScriptsReachTheRecording)
