@@ -360,12 +360,16 @@ void OrderBaseMode::AnnounceTips(Player* player, FP tips)
     LogicEventManager.DispatchEvent(EventToLogic::EVT_CHANGE_SCORE_TIP, tips.AsInt(), player->GetTeam());
 }
 
-void OrderBaseMode::AnnounceServeToConditions(Player* player, Order* order) const
+void OrderBaseMode::AnnounceServeToConditions(Player* player, const Order* order) const
 {
-    const auto orders = OrderBaseMode::GetOrders(player->GetTeam());
-    if (!orders.empty())
+    AnnounceServeToConditions(player, order, OrderBaseMode::GetOrders(player->GetTeam()));
+}
+
+void OrderBaseMode::AnnounceServeToConditions(Player* player, const Order* order, std::span<Order* const> openOrders)
+{
+    if (!openOrders.empty())
         LogicEventManager.DispatchEvent(EventToLogic::EVT_FINISH_ORDER_LOGIC, player->GetTeam(),
-                                        orders.front() == order, StageTime(), order->Formula()->id_key());
+                                        openOrders.front() == order, StageTime(), order->Formula()->id_key());
 }
 
 void OrderBaseMode::RecordScoreTime(Player* player, FP score)

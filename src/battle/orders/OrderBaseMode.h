@@ -177,7 +177,9 @@ protected:
     static void AddScore(Team team, Player* player, FP score);
     static void AnnounceServe(Player* player, StationCustomer* table, Order* order, FP score);
     static void AnnounceTips(Player* player, FP tips);
-    void AnnounceServeToConditions(Player* player, Order* order) const;
+    void AnnounceServeToConditions(Player* player, const Order* order) const;
+    /// The same where the orders that the chef could serve, oldest first, are not his team's.
+    static void AnnounceServeToConditions(Player* player, const Order* order, std::span<Order* const> openOrders);
     static void RecordScoreTime(Player* player, FP score);
     void RefillAndRemove(Team refilled, Player* player, Order* order);
     static void ChargeTimeOut(Order* order);

@@ -240,6 +240,7 @@ void OrderCustomerMode::FinishOrder(Player* player, StationCustomer* table, Orde
     const int guid = table->GetGuid();
     GameInfoRecorder::Instance()->RecordPlayerFinishOrder(player, order, 0, 0, food);
     AnnounceServe(player, table, order, 0);
+    AnnounceServeToConditions(player, order, mDisplayed);
 
     if (order->Special())
     {

@@ -41,6 +41,7 @@ void OrderLiveRaceMode::FinishOrder(Player* player, StationCustomer* table, Orde
     GameInfoRecorder::Instance()->RecordPlayerFinishOrder(player, order, 0, gain.Total(), food);
     AnnounceTips(player, gain.tips);
     AnnounceServe(player, table, order, 0);
+    AnnounceServeToConditions(player, order);
     DispatchEvent(EventToView::EVT_TOWARD_TO_PLATE_STATION, table->GetGuid());
     RefillAndRemove(order->GetTeam(), player, order);
 }

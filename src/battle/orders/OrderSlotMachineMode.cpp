@@ -350,6 +350,7 @@ void OrderSlotMachineMode::FinishOrder(Player* player, StationCustomer* table, O
     AnnounceTips(player, gain.tips);
     GameInfoRecorder::Instance()->RecordPlayerFinishOrder(player, order, gain.tips, score, food);
     AnnounceServe(player, table, order, score);
+    AnnounceServeToConditions(player, order);
     RecordScoreTime(player, score);
     RemoveOrder(order, true);
 }

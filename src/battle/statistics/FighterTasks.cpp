@@ -48,10 +48,7 @@ bool IsConditionMet(const RES::PB_BMPVE& stage, const RES::OverConditionParam& c
     {
         if (row.id_key() != condition.condition_id())
             continue;
-        const auto outcome = static_cast<OverConditionWinType>(row.outcome_type());
-        const bool takesStars =
-            outcome == OverConditionWinType::DeductionQuit || outcome == OverConditionWinType::DeductionContinue;
-        return reached != takesStars;
+        return reached != TakesStars(static_cast<OverConditionWinType>(row.outcome_type()));
     }
     return reached;
 }

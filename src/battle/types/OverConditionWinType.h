@@ -16,4 +16,10 @@ enum class OverConditionWinType : int
     Continue = 7
 };
 
+/// Whether the condition is a penalty: its thresholds take stars instead of giving them.
+constexpr bool TakesStars(OverConditionWinType outcome)
+{
+    return outcome == OverConditionWinType::DeductionQuit || outcome == OverConditionWinType::DeductionContinue;
+}
+
 } // namespace brigade

@@ -97,6 +97,22 @@ struct ServeListener
         LogicEventManager.Subscribe(EventToLogic::EVT_FINISH_ORDER_LOGIC, Listen<&ServeListener::OnServe>(this));
 };
 
+TEST(OrderBook, TellsTheEndConditionsOfEveryServeWhateverTheFightMode)
+{
+    for (const int stage : Stages::All)
+    {
+        SCOPED_TRACE(stage);
+        OrderKitchen kitchen({.stage = stage}, WithoutTimedOrders(stage));
+        const ServeListener listener;
+        kitchen.Add(Stew);
+        kitchen.Serve(kitchen.Add(Salad));
+        kitchen.Serve(*kitchen.Orders().GetOrder(kitchen.Ids().front(), Team::TeamA));
+        ASSERT_EQ(listener.serves.size(), 2U);
+        EXPECT_EQ(listener.serves[0], std::pair(false, int{Salad}));
+        EXPECT_TRUE(listener.serves[1].first);
+    }
+}
+
 TEST(ScoreRaceBook, ScoresTheWholePartOfValuePlusTips)
 {
     OrderKitchen kitchen({}, WithoutTimedOrders(Stages::ScoreRace, {{"formula", "id_key: 2 order_base_price: 31"}}));

@@ -239,6 +239,16 @@ TEST_F(EndCondition, DishesCountOnlyInTheirSequence)
     EXPECT_TRUE(TheMode().CheckDone());
 }
 
+TEST_F(EndCondition, ASequenceMayEndWithTheSameDishTwice)
+{
+    Add(Type::FinishSpecificOrder, 5, Outcome::AddQuit, {5, 5});
+    Serve(5);
+    EXPECT_FALSE(TheMode().CheckDone());
+    Serve(5);
+    EXPECT_TRUE(TheMode().CheckDone());
+    EXPECT_EQ(Stars(), 2);
+}
+
 TEST_F(EndCondition, AnUnknownTypeIsLoggedAndLeftOut)
 {
     Add(Type{27}, 1, Outcome::Quit);

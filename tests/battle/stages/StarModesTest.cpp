@@ -167,6 +167,24 @@ TEST(SchoolStage, IsPassedOnlyWithEveryStar)
     }
 }
 
+TEST(SchoolStage, APenaltyFailsTheMissionOnlyWhenItComes)
+{
+    for (const bool burns : {false, true})
+    {
+        const SentReports sent;
+        Kitchen kitchen(
+            StarKitchen, {.stage = Stages::School},
+            {{"order", "id_key: 1007 battle_time: 1"},
+             {"bm_school", "id_key: 1007 over_condition_param_array { condition_id: 3 star_param: 1 } "
+                           "over_condition_param_array { condition_id: 4 condition_param: 9 star_param: 1 }"}});
+        LogicEventManager.DispatchEvent(EventToLogic::EVT_FINISH_ORDER_LOGIC, Team::TeamA, true, 0, 1);
+        if (burns)
+            LogicEventManager.DispatchEvent(EventToLogic::EVT_FOOD_COOK_OVER, Team::TeamA);
+        ASSERT_TRUE(kitchen.RunToEnd());
+        EXPECT_EQ(sent.missionsWon, std::vector<bool>{!burns});
+    }
+}
+
 TEST(SchoolStage, IsReportedWhateverTheFightModeOfItsStage)
 {
     const auto makeMission = []

@@ -73,7 +73,7 @@ int StarsOfThreshold(OverConditionType type, OverConditionWinType outcome)
     using enum OverConditionWinType;
     if (outcome == AddQuit || outcome == AddContinue || (outcome == AddWin && type == OverConditionType::Forcewin))
         return 1;
-    return outcome == DeductionQuit || outcome == DeductionContinue ? -1 : 0;
+    return TakesStars(outcome) ? -1 : 0;
 }
 
 } // namespace

@@ -84,7 +84,7 @@ void FinishSpecificOrderObserver::OnServe(const Serve& serve)
         return;
 
     PassThreshold();
-    if (StarsToCome() <= 1 && mValue == mLimit)
+    if (StarsToCome() == 0 && mValue == mLimit)
         Finish();
 }
 

@@ -2,6 +2,7 @@
 
 #include "battle/engine/EvolutionManager.h"
 #include "battle/tables/DataFormula.h"
+#include "battle/types/OverConditionWinType.h"
 
 #include <battle_mode_info.pb.h>
 
@@ -13,7 +14,8 @@ void SchoolRaceMode::Initialize(const DataFormula* data)
     StarStageMode::Initialize(data);
     const RES::BM_School& row = static_cast<const DataSchool*>(data)->PBSchool();
     for (const RES::PB_OverCondition& condition : row.over_condition_array())
-        mStarts += condition.condition_param().star_param_size();
+        if (!TakesStars(static_cast<OverConditionWinType>(condition.outcome_type())))
+            mStarts += condition.condition_param().star_param_size();
     AddConditions(row);
 }
 
