@@ -71,9 +71,14 @@ void RandomEventManager::Initialize()
 
 void RandomEventManager::Update(FP deltaTime)
 {
-    if (!mState.events || !GameRoom::Instance()->HasRandomEvent)
+    const GameRoom& room = *GameRoom::Instance();
+    const LogicStageManager& stage = *LogicStageManager::Instance();
+    if (!mState.events || !room.HasRandomEvent)
         return;
-    const int elapsed = LogicStageManager::Instance()->RaceMode()->ElapsedTime();
+    // Nothing falls during the opening story. A tutorial may also stop the clock, but plays on.
+    if (room.HasPVEStory && !stage.IsClockRunning())
+        return;
+    const int elapsed = stage.ElapsedTime();
     if (InStopSlot(elapsed))
         return;
 

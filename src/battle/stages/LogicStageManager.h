@@ -35,6 +35,7 @@ public:
 
     /// Starts or stops the stage clock, and with it the mode and the end conditions.
     void ChangeCountDown(bool start);
+    bool IsClockRunning() const { return mStartTimeCount; }
 
     /// Calls back after so many milliseconds of battle time; while the clock stands, from its next start on.
     void AddTimer(FP duration, std::function<void()> onComplete);

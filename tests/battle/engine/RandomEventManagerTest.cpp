@@ -3,6 +3,7 @@
 #include "EngineSupport.h"
 #include "battle/map/AreaData.h"
 #include "battle/ports/ILuaSkillManager.h"
+#include "battle/stages/LogicStageManager.h"
 
 namespace brigade
 {
@@ -87,6 +88,21 @@ TEST(RandomEvents, NoneComesUnlessTheRoomAllowsThem)
     EventKitchen kitchen("prop_interval: 100" + OneBanana, false);
     kitchen.Run(20);
     EXPECT_THAT(kitchen.missiles, IsEmpty());
+}
+
+TEST(RandomEvents, WaitForAnOpeningStoryToEndButForNoTutorial)
+{
+    for (const bool isStory : {true, false})
+    {
+        EventKitchen kitchen("prop_interval: 2000" + OneBanana);
+        Room().HasPVEStory = isStory;
+        LogicStageManager::Instance()->ChangeCountDown(false);
+        kitchen.Run(30);
+        EXPECT_EQ(kitchen.missiles.size(), isStory ? 0U : 1U);
+        LogicStageManager::Instance()->ChangeCountDown(true);
+        kitchen.Run(30);
+        EXPECT_EQ(kitchen.missiles.size(), isStory ? 1U : 2U);
+    }
 }
 
 TEST(RandomEvents, AFixedPropFallsStraightOntoItsPoint)
