@@ -19,29 +19,40 @@ ServeLog::ServeLog() : mServes(EventManager.Subscribe(EventToLogic::EVT_FINISH_O
 
 bool ServeLog::Watch(LocalBattle& battle)
 {
-    const OrderManager& orders = *OrderManager::Instance();
-    std::vector<Order*> luckyCatOrders;
     while (!battle.IsOver() && battle.Step() < Seconds(900))
     {
         battle.Run();
-
-        // Robots cannot reach a lucky cat, and neglect all other orders while it asks.
-        luckyCatOrders.clear();
-        orders.GetLuckyCatOrders(luckyCatOrders);
-        if (!luckyCatOrders.empty())
-            continue;
-
-        for (const auto& [team, controller] : TeamManager::Instance()->TeamDataDict())
-        {
-            const bool hasOrders =
-                orders.CustomerMode() ? !orders.GetOrderCustomer().empty() : !orders.GetOrders(team).empty();
-            if (team == Team::NoTeam || !hasOrders || controller->Lose())
-                continue;
-            Record& record = teams[team];
-            record.longestPause = std::max(record.longestPause, ++record.pause);
-        }
+        CountPauses();
     }
     return battle.IsOver();
+}
+
+void ServeLog::CountPauses()
+{
+    // Robots cannot reach a lucky cat, and neglect all other orders while it asks.
+    const OrderManager& orders = *OrderManager::Instance();
+    std::vector<Order*> luckyCatOrders;
+    orders.GetLuckyCatOrders(luckyCatOrders);
+    if (!luckyCatOrders.empty())
+        return;
+
+    for (const auto& [team, controller] : TeamManager::Instance()->TeamDataDict())
+    {
+        const bool hasOrders =
+            orders.CustomerMode() ? !orders.GetOrderCustomer().empty() : !orders.GetOrders(team).empty();
+        if (team == Team::NoTeam || !hasOrders || controller->Lose())
+            continue;
+        Record& record = teams[team];
+        record.longestPause = std::max(record.longestPause, ++record.pause);
+    }
+}
+
+int ServeLog::LongestPause() const
+{
+    int longest = 0;
+    for (const auto& [team, record] : teams)
+        longest = std::max(longest, record.longestPause);
+    return longest;
 }
 
 int ServeLog::Dishes() const

@@ -28,6 +28,12 @@ public:
     /// Runs the battle to its end and measures the pauses; false when it does not end.
     bool Watch(LocalBattle& battle);
 
+    /// Adds a step to the pause of each team that has open orders.
+    void CountPauses();
+
+    /// The longest pause of any team, in steps.
+    int LongestPause() const;
+
     /// All dishes of all teams.
     int Dishes() const;
 

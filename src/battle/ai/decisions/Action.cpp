@@ -416,17 +416,18 @@ TreeStatus Action::Cut(Player* chef)
     if (Charged(*chef, *board))
         return Traced(TraceId::AiCutCharged, QuitWork(*chef, *board));
 
-    const Food* const food = As<Food>(board->GetTopContent());
+    Food* const food = As<Food>(board->GetTopContent());
     if (chef->HasContent() || !food || food->WorkingState() == KitchenUtensilState::OverCooked)
         return TreeStatus::Failure;
-    if (!food->CanAction(ContainerType::ChoppingBoard) || food->WorkingState() == KitchenUtensilState::Complete)
+    const auto isForAnotherCut = [&] { return AiFood::GetFoodAction(chef, food) == CookingFoodAction::Cut; };
+    if (!food->CanAction(ContainerType::ChoppingBoard) ||
+        (food->WorkingState() >= KitchenUtensilState::Complete && !isForAnotherCut()))
         return Traced(TraceId::AiCutDone, TreeStatus::Success);
 
     if (board->HasWorkingPlayer(chef))
         return KeepWorking(*chef);
-    if (!board->TryBeginWork(chef, false))
+    if (!board->TryBeginWork(chef, true))
         return TreeStatus::Failure;
-    board->TryBeginWork(chef, true);
     return Traced(TraceId::AiCutBegin, TreeStatus::Running);
 }
 

@@ -247,7 +247,7 @@ bool Condition::CheckElementIsNeededByOrder(AbstractMoveable* player, int food)
 bool Condition::CheckFoodCanServe(AbstractMoveable* player, int food)
 {
     Food* const dish = ReadyFood(food);
-    if (!player || !dish || dish->IsSourceFood())
+    if (!player || !dish)
         return false;
 
     for (Order* order : AiOrder::GetOrderList(player))

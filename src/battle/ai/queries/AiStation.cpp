@@ -204,7 +204,7 @@ int AiStation::GetElementActionTool(AbstractMoveable* player, int elementId, int
 
     const ContainerType type = GetFoodActionContainerType(action);
     const int emptyTool = AiTool::FilterOne(player, UsableTools(player, type, AI_EmptyType::Empty));
-    if (emptyTool != 0 || action == CookingFoodAction::CookRice || action == CookingFoodAction::Cut)
+    if (emptyTool != 0 || action == CookingFoodAction::Cut)
         return emptyTool;
 
     const auto canJoin = [&](AbstractContainer* tool)

@@ -171,6 +171,27 @@ bool Food::TryCompleteTransform()
     return Parent() && TryFoodTransform(Parent()->GetContainerType(), 0);
 }
 
+bool Food::CutAgain(FP value)
+{
+    const auto* const cut = GetTransformElementsModelWrap(ContainerType::ChoppingBoard);
+    if (!cut)
+        return true;
+
+    const FP work = WorkOfElements(*cut);
+    mLife.nextCutValue += value;
+    EvolutionManager::LogTrack(TraceId::FoodWork, mLife.nextCutValue);
+    if (mLife.nextCutValue < work)
+    {
+        DispatchEvent(EventToView::EVT_UPDATE_PROGRESS, GetGuid(), 100 * mLife.nextCutValue / work);
+        return false;
+    }
+
+    mLife.nextCutValue = 0;
+    ClearCookProgress();
+    TryCompleteTransform();
+    return true;
+}
+
 CookingFoodAction Food::GetOnlyOneCookingAction(Team team) const
 {
     auto only = CookingFoodAction::NoAction;

@@ -124,6 +124,9 @@ public:
     /// The same with the kind of its own holder.
     bool TryCompleteTransform();
 
+    /// Adds work to the next cut of a complete food, which stays complete. Tells whether that cut is finished.
+    bool CutAgain(FP value);
+
     /// The form that a kind of holder turns it into, or null.
     const RES::PB_ElementsModel* GetTransformElementsModelWrap(ContainerType type) const;
 
@@ -159,6 +162,7 @@ private:
         FP completeDuration;
         FP extraDuration;
         FP keeping;
+        FP nextCutValue; ///< the work done on the next cut of a complete food
     };
 
     void Bind(const RES::PB_ElementsModel& db);

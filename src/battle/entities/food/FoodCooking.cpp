@@ -151,6 +151,7 @@ void Food::ResetCookingValue()
     mLife.warningValue = 0;
     mLife.keeping = 0;
     mLife.extraDuration = 0;
+    mLife.nextCutValue = 0;
     ChangeWorkingState(KitchenUtensilState::Idle);
 }
 

@@ -3,11 +3,44 @@
 #include "battle/engine/EvolutionManager.h"
 #include "battle/entities/food/Food.h"
 #include "battle/entities/player/Player.h"
+#include "battle/orders/Order.h"
+#include "battle/orders/OrderManager.h"
 #include "battle/statistics/FoodTrack.h"
+#include "core/PooledList.h"
 #include "events/EventToLogic.h"
+
+#include <algorithm>
 
 namespace brigade
 {
+
+namespace
+{
+
+bool IsComplete(const Food& food)
+{
+    return food.WorkingState() >= KitchenUtensilState::Complete;
+}
+
+/// Whether a chef should cut a complete food once more: only for an open order. If another order takes the food as it
+/// is, a click does so too, and the chef has it cut by putting it back.
+bool IsToBeCutAgain(const Food& food, Team team, bool isClick)
+{
+    const OrderManager& book = *OrderManager::Instance();
+    PooledList<Order*> orders;
+    PooledList<Order*> catOrders;
+    book.GetOrders(team, orders);
+    book.GetLuckyCatOrders(catOrders);
+    orders.insert(orders.end(), catOrders.begin(), catOrders.end());
+
+    const int element = food.ElementIds().front();
+    const auto needsCut = [&](const Order* order)
+    { return book.GetFoodAction(element, order) == CookingFoodAction::Cut; };
+    const auto takesIt = [&](const Order* order) { return std::ranges::count(order->ElementIds(), element) > 0; };
+    return std::ranges::any_of(orders, needsCut) && !(isClick && std::ranges::any_of(orders, takesIt));
+}
+
+} // namespace
 
 bool StationChoppingBoard::TryBeginWork(Player* player, bool valid)
 {
@@ -18,12 +51,15 @@ bool StationChoppingBoard::TryBeginWork(Player* player, bool valid)
     auto* const food = As<Food>(GetTopContent());
     if (!food || !food->CanAction(ContainerType::ChoppingBoard))
         return false;
+    if (IsComplete(*food) && !IsToBeCutAgain(*food, player->GetTeam(), !valid))
+        return false;
     if (!valid)
         return true;
 
     AddWorker(player);
     // Marks the food as begun, even if the chef leaves before his first chop.
-    food->AddFoodValue(0);
+    if (!IsComplete(*food))
+        food->AddFoodValue(0);
     food->GetFoodTrack()->AddCutter(player->PlayerId());
     player->WorkStart(this, PlayerStateType::Cut);
     return true;
@@ -58,8 +94,10 @@ bool StationChoppingBoard::ExecuteWorkValue(FP speed)
     if (!food)
         return false;
 
+    if (IsComplete(*food) && food->CanAction(ContainerType::ChoppingBoard))
+        return food->CutAgain(speed);
     food->AddFoodValue(speed);
-    return !food->CanAction(ContainerType::ChoppingBoard);
+    return IsComplete(*food) || !food->CanAction(ContainerType::ChoppingBoard);
 }
 
 void StationChoppingBoard::WorkDone()

@@ -58,6 +58,51 @@ TEST(ChoppingBoard, AChefWhoWalksOffLeavesTheFoodBegun)
     EXPECT_EQ(tomato.FoodOperationValue(), 0);
 }
 
+TEST(ChoppingBoard, CutsACompleteFoodAgainOnlyForAnOrder)
+{
+    constexpr int dicedTomato = 14, slices = 14, dices = 90;
+    Kitchen kitchen(
+        "t A K", {},
+        {{"order", "id_key: 1001 first_order_count: 0 min_order_count: 0 max_order_count: 0"},
+         {"elements", "id: 14 food_source: 10 transform_value: 4"},
+         {"elements_transform", "id: 90 element_id: 11 transform_type: COOKING_FOOD_ACTION_CUT result_element_id: 14"},
+         {"elements_model", "id: 20001 element_ids: 14 container_type: CONTAINER_TYPE_CHOPPING_BOARD"},
+         {"elements_model", "id: 20002 element_ids: 14 container_type: CONTAINER_TYPE_TABLE"},
+         {"formula", "id_key: 90 element_ids: 14"}});
+    const Station& board = kitchen.At("K");
+    const auto order = [](int dish)
+    {
+        OrderManager::Instance()->GenerateOrder(DataManager::Instance()->Get<RES::PB_Formula>(dish), Team::TeamA,
+                                                nullptr, false);
+    };
+    const auto click = [&]
+    {
+        kitchen.Use("K");
+        kitchen.Run(Seconds(4));
+        EXPECT_FALSE(board.CheckWorking());
+        return kitchen.ElementsIn(board);
+    };
+
+    // Nobody wants it finer: the next click takes it.
+    kitchen.Use("t");
+    EXPECT_THAT(click(), ElementsAre(SlicedTomato));
+    EXPECT_THAT(click(), IsEmpty());
+    EXPECT_THAT(click(), ElementsAre(SlicedTomato));
+
+    // An order does.
+    order(dices);
+    EXPECT_THAT(click(), ElementsAre(dicedTomato));
+    EXPECT_THAT(click(), IsEmpty());
+    kitchen.Chef().ClearContent();
+
+    // Where another takes it as it is, the chef decides: a click takes it, and putting it back cuts it.
+    order(slices);
+    kitchen.Use("t");
+    EXPECT_THAT(click(), ElementsAre(SlicedTomato));
+    EXPECT_THAT(click(), IsEmpty());
+    EXPECT_THAT(click(), ElementsAre(dicedTomato));
+}
+
 UtensilPlate& SoakPlate(Kitchen& kitchen)
 {
     auto& plate = static_cast<UtensilPlate&>(kitchen.PutUtensil(kitchen.Chef(), ContainerType::Plate));
