@@ -1,17 +1,14 @@
 #include "battle/engine/AxesDirection.h"
-#include "battle/engine/EvolutionManager.h"
+#include "battle/engine/FrameStatus.h"
 #include "battle/engine/room/GameRoom.h"
 #include "bindings/Bindings.h"
 #include "client/net/NetManager.h"
 #include "client/net/SendMsg.h"
-#include "client/records/ObserverRecording.h"
 #include "core/Enumerators.h"
 #include "platform/script/ScriptType.h"
 #include "protocol/BattleCodec.h"
 #include "protocol/Envelope.h"
 #include "telemetry/ports/LatencyReports.h"
-
-#include "cs_observer.pb.h"
 
 #include <stdexcept>
 
@@ -88,46 +85,13 @@ void SetMatchInfo(GameRoom& room, std::string_view bytes)
     room.SetMatchInfo(*match);
 }
 
-void RecordFrameData(std::string_view bytes)
-{
-    ProtoPkg::GetObserverBattleDataRsp page;
-    if (!page.ParseFromString(std::string(bytes)))
-        throw std::invalid_argument("these bytes are no GetObserverBattleDataRsp");
-    ObserverRecording::Instance()->RecordFrameData(page);
-}
-
-template <auto Member>
-void BindRecordingValue(ScriptType<EvolutionManager>& type)
-{
-    using Value = std::remove_reference_t<decltype(ObserverRecording::Instance()->*Member)>;
-    type.Property<[] { return ObserverRecording::Instance()->*Member; },
-                  [](Value value) { ObserverRecording::Instance()->*Member = value; }>(ScriptNameOf<Member>());
-}
-
-/// What the battle's classes do with messages, which they cannot read themselves.
-void BindBattleMessages(ScriptMachine& scripts)
-{
-    ScriptType<GameRoom>(scripts).Methods<&SetMatchInfo>();
-
-    using Recording = ObserverRecording;
-    ScriptType<EvolutionManager> trace(scripts);
-    BindRecordingValue<&Recording::RecordMatchInfo>(trace);
-    BindRecordingValue<&Recording::RecordFrame>(trace);
-    BindRecordingValue<&Recording::GetFrameData>(trace);
-    BindRecordingValue<&Recording::CurFrame>(trace);
-    trace.Functions<&RecordFrameData>()
-        .Function<[](std::string_view bytes) { Recording::Instance()->AddMatchInfo(bytes); }>("AddMatchInfo")
-        .Function<[](const std::vector<std::string>& frames) { Recording::Instance()->AddFrames(frames); }>("AddFrames")
-        .Function<[] { Recording::Instance()->RecordObserverBin(); }>("RecordObserverBin");
-}
-
 } // namespace
 
 void BindNetwork(ScriptMachine& scripts)
 {
     BindNetManager(scripts);
     BindSendMsg(scripts);
-    BindBattleMessages(scripts);
+    ScriptType<GameRoom>(scripts).Methods<&SetMatchInfo>();
 }
 
 } // namespace brigade

@@ -43,8 +43,6 @@ public:
     /// Of the last frame.
     int DrawCalls() const;
 
-    Window& GetWindow() const { return *mWindow; }
-
 private:
     struct Passes;
 

@@ -31,6 +31,13 @@ struct Order : EventObject
 {
 };
 
+// What a declared event lets compile: the same types, and objects of derived classes, but no conversion.
+static_assert(EventListFits<void(int, Team, StationCustomer*), void(int, Team, Station*)>);
+static_assert(!EventListFits<void(Station*), void(StationCustomer*)>);
+static_assert(!EventListFits<void(std::nullptr_t), void(Station*)>);
+static_assert(!EventListFits<void(Team), void(int)> && !EventListFits<void(int), void(float)>);
+static_assert(!EventListFits<void(int), void()> && !EventListFits<void(), void(int)>);
+
 /// Writes down what it hears; what else it does in answer is up to the test.
 struct Ear
 {

@@ -35,7 +35,6 @@ public:
     /// All zero for a contact without points, as those of sensors are.
     WorldManifold GetWorldManifold() const;
 
-    bool IsTouching() const { return mIsTouching; }
     /// Off until the next collision pass when continuous collision found the two apart, or when PreSolve said so. Off
     /// for good when the contact was destroyed; it can still be read until the next step.
     bool IsEnabled() const { return mIsEnabled; }

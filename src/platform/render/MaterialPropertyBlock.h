@@ -11,7 +11,7 @@
 namespace brigade
 {
 
-/// Names a property of a shader, by its name or by the id of Shader::PropertyToID, which is quicker.
+/// Names a property of a shader, by its name or by its id, which is quicker.
 struct PropertyId
 {
     int id;
@@ -50,7 +50,6 @@ public:
     std::shared_ptr<Texture> GetTexture(PropertyId property) const { return Get(property).texture; }
     void SetTexture(PropertyId property, std::shared_ptr<Texture> value) { Make(property).texture = std::move(value); }
 
-    Vector2 GetTextureOffset(PropertyId property) const { return Get(property).textureOffset; }
     void SetTextureOffset(PropertyId property, Vector2 offset) { Make(property).textureOffset = offset; }
     Vector2 GetTextureScale(PropertyId property) const { return Get(property).textureScale; }
     void SetTextureScale(PropertyId property, Vector2 scale) { Make(property).textureScale = scale; }

@@ -5,12 +5,6 @@
 namespace brigade
 {
 
-void MeshRenderer::SetSharedMesh(std::shared_ptr<Mesh> mesh)
-{
-    mMesh = std::move(mesh);
-    mOwnsMesh = false;
-}
-
 const std::shared_ptr<Mesh>& MeshRenderer::OwnMesh()
 {
     if (!mOwnsMesh)

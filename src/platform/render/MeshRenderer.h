@@ -13,7 +13,6 @@ class MeshRenderer : public Renderer
 public:
     /// The mesh, which others may use too.
     const std::shared_ptr<Mesh>& SharedMesh() const { return mMesh; }
-    void SetSharedMesh(std::shared_ptr<Mesh> mesh);
 
     /// A mesh that only this renderer uses, to be changed or rebuilt: the first call puts a copy in place of the
     /// shared one.

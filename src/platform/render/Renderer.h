@@ -37,7 +37,6 @@ public:
     /// are still drawn together.
     MaterialPropertyBlock& PropertyBlock() { return mPropertyBlock; }
     const MaterialPropertyBlock& PropertyBlock() const { return mPropertyBlock; }
-    void SetPropertyBlock(const MaterialPropertyBlock& block) { mPropertyBlock = block; }
 
     /// What the screen draws in this frame; null for nothing.
     virtual const Mesh* PrepareMesh() = 0;

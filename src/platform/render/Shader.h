@@ -41,8 +41,6 @@ public:
     /// Reads a file. Throws when it has no pass and names no surface.
     static std::shared_ptr<Shader> Parse(std::string_view text);
 
-    static int PropertyToID(std::string_view name) { return PropertyId(name).id; }
-
     /// What image effects take for the properties that their material lacks.
     static MaterialPropertyBlock& Globals();
 
