@@ -130,7 +130,8 @@ void BindCircleList(ScriptMachine& scripts)
     using Ring = CircleLayoutGroup;
     ScriptType<Ring, Component>(scripts, "CircleLayoutGroup")
         .Fields<&Ring::RadiusX, &Ring::RadiusY, &Ring::MinScale, &Ring::MaxScale, &Ring::OriginalRotation>()
-        .Property<&Ring::ItemTransformList, &Ring::SetItemTransformList>("ItemTransformList")
+        .Fields<&Ring::mItemTransformList, &Ring::mAssistmItemTransformList, &Ring::mRotateAngle, &Ring::mDeltaAngle>()
+        .Field<&Ring::mItemTransformList>("ItemTransformList")
         .Methods<&Ring::AddItem, &Ring::InsertItem, &Ring::BatchAddItem, &Ring::RemoveItem, &Ring::ClearItem,
                  &Ring::GetItemCount, &Ring::GetAngleOffset, &Ring::AddToRotateAngle, &Ring::SetPositionByDistance,
                  &Ring::IndexToAngle, &Ring::AngleToIndex, &Ring::ItemToIndex, &Ring::CurrentIndex>();
@@ -139,6 +140,7 @@ void BindCircleList(ScriptMachine& scripts)
     ScriptType<Scroll, Component>(scripts, "CircleScrollRect")
         .Fields<&Scroll::circleListGroup, &Scroll::OnChildSelect, &Scroll::currentIndex, &Scroll::attachSpeed,
                 &Scroll::dragSpeed, &Scroll::autoMoveSpeed, &Scroll::AutoMove, &Scroll::mIsDragging>()
+        .Property<&Scroll::SnapRoutine>("_snapRoutine")
         .Methods<&Scroll::SetSelectIndex, &Scroll::OnBeginDrag, &Scroll::OnDrag, &Scroll::OnEndDrag>();
 }
 

@@ -16,10 +16,12 @@
 #include "platform/ui/Label.h"
 #include "platform/ui/controls/InputField.h"
 #include "platform/ui/controls/ScrollRect.h"
+#include "support/HttpServer.h"
 #include "support/Tone.h"
 #include "support/battle/Kitchen.h"
 
 #include <ctime>
+#include <future>
 
 namespace brigade
 {
@@ -72,6 +74,29 @@ TEST_F(Services, HidingTwiceIsUndoneByShowingOnce)
     EXPECT_EQ(model.Position().x, 2);
 }
 
+TEST_F(Services, AreFreshForWhatAPoolBringsBackWhileHidden)
+{
+    AddResource(5, "Pot.model", R"({"position": [1, 0, 0]})");
+    AddResource(6, "Note.model", R"({"anchor": "fill"})");
+    StartScripts();
+    Give("layer", ShowOnCanvas("").GetTransform());
+    Lua(R"(for id = 5, 6 do
+               local object = LuaUtils.CreateObj(id, layer)
+               local home = object.transform.position.x
+               LuaUtils.Move(object.transform, true)
+               LuaUtils.DestroyObj(object)
+               assert(LuaUtils.CreateObj(id, layer) == object)
+               LuaUtils.Move(object.transform, false)
+               assert(object.transform.position.x == home)
+               LuaUtils.Move(object.transform, true)
+               assert(object.transform.position.x > 40000)
+               LuaUtils.SetPosition(object, object.transform.position.x + 30, 0, 0)
+               LuaUtils.Move(object.transform, true)
+               LuaUtils.Move(object.transform, false)
+               assert(object.transform.position.x < home + 31)
+           end)");
+}
+
 TEST_F(Services, ScrollAnItemToTheMiddle)
 {
     ShowOnCanvas(R"({"name": "List", "size": [200, 200], "ScrollRect": {}, "children": [
@@ -80,6 +105,35 @@ TEST_F(Services, ScrollAnItemToTheMiddle)
     Run(8);
     EXPECT_NEAR(RectOf("Item").Center().y, 360, 0.5);
     EXPECT_NEAR(RectOf("Item").Center().x, 640, 0.5);
+}
+
+TEST_F(Services, ShowThePictureThatWasAskedForLast)
+{
+    std::promise<void> permission;
+    const std::string slow = Sprite(3, 2).EncodeToPng(), fast = Sprite(5, 2).EncodeToPng();
+    const HttpServer server(
+        [&, wait = permission.get_future().share()](const HttpServer::Request& request)
+        {
+            if (request.head.starts_with("GET /fast"))
+                return HttpServer::Answer{fast};
+            wait.wait();
+            return HttpServer::Answer{slow};
+        });
+    ShowOnCanvas(R"({"name": "Portrait", "size": 9, "Image": {}}, {"name": "Other", "size": 9, "Image": {}})");
+    const auto widthOf = [](const char* name)
+    {
+        const auto& sprite = Get<Image>(name).sprite;
+        return sprite ? sprite->Width() : 0;
+    };
+    LuaUtils::SetImageFromUrl(&Get<Image>("Portrait"), server.Url() + "/slow");
+    LuaUtils::SetImageFromUrl(&Get<Image>("Portrait"), server.Url() + "/fast");
+    while (!widthOf("Portrait"))
+        Run();
+    permission.set_value();
+    LuaUtils::SetImageFromUrl(&Get<Image>("Other"), server.Url() + "/slow");
+    while (!widthOf("Other"))
+        Run();
+    EXPECT_EQ(widthOf("Portrait"), 5);
 }
 
 TEST_F(Services, AnchorAnElementOverAPointOfTheScene)

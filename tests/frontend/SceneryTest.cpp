@@ -6,6 +6,7 @@
 #include "frontend/restaurant/OutlinePostEffect.h"
 #include "frontend/restaurant/RestaurantManager.h"
 #include "platform/render/Graphics.h"
+#include "platform/scene/VectorMath.h"
 
 namespace brigade
 {
@@ -208,6 +209,32 @@ TEST_F(Scenery, TheRestaurantsCameraPansAndZoomsWithinItsBounds)
     Point(Kind::PointerMove, {110, 100}, 1);
     EXPECT_EQ(Camera::Main()->fieldOfView, 16);
     EXPECT_EQ(rig.GetTransform().Position().x, -49.125f);
+}
+
+TEST_F(Scenery, TheRestaurantsCameraNeverJumpsToTheFinger)
+{
+    const SavedValue<bool> touch(Input::TouchSupported);
+    Input::TouchSupported = true;
+    ShowOnCanvas(R"({"name": "Button", "at": [0, 100], "size": 50, "Image": {}, "Button": {}})");
+    const Transform& rig = Show(R"({"position": [-46, 20, 46], "Camera": {"isMain": true, "fieldOfView": 10},
+                                    "CameraMoveHandler": {"AblePanMove": true, "AbleZoom": true}})")
+                               .GetTransform();
+    const auto moveTo = [&](Vector2 position)
+    {
+        const Vector3 start = rig.Position();
+        Point(Kind::PointerMove, position, 0);
+        return Length(rig.Position() - start);
+    };
+    Point(Kind::PointerDown, {600, 360}, 0);
+    const float step = moveTo({601, 360});
+    Point(Kind::PointerDown, {800, 360}, 1);
+    moveTo({640, 400});
+    Point(Kind::PointerUp, {800, 360}, 1);
+    EXPECT_NEAR(moveTo({641, 400}), step, 0.001);
+
+    moveTo({641, 460});
+    EXPECT_EQ(moveTo({641, 484}), 0) << "the button is there";
+    EXPECT_LT(moveTo({641, 486}), 5 * step);
 }
 
 TEST_F(Scenery, ACaptureEndsWithItsCamera)

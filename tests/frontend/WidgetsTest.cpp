@@ -57,6 +57,12 @@ TEST_F(Widgets, ARingTurnsByDragsAndSnapsTheShortWay)
     Drag({640, 360}, {-20, 0});
     Run(4);
     Lua("assert(scroll.currentIndex == 0 and selected == 0)");
+
+    // A choice ends the snap that is under way.
+    Drag({640, 360}, {200, 0});
+    Lua("assert(scroll._snapRoutine) scroll:SetSelectIndex(1) assert(not scroll._snapRoutine)");
+    Run(8);
+    EXPECT_EQ(ring.CurrentIndex(), 1);
     Get("B").Object().Destroy();
     ring.RemoveItem(&Get("A"));
     EXPECT_EQ(ring.GetItemCount(), 3);
@@ -100,12 +106,13 @@ TEST_F(Widgets, MovesAndFillsRunOverTime)
     ShowOnCanvas(R"({"name": "Order", "size": 9, "Curve": {"AnimationCurve": [0, 1]}}, {"name": "Bar", "Slider": {}},
         {"name": "Icon", "size": 9, "NewFunctionUnlock": {}}, {"name": "Shop", "size": 9, "at": [300, 0], "Button": {}, "CanvasGroup": {"alpha": 0}})");
     Get<Curve>("Order").OrderLerp({100, 0});
-    RefillSlider::Instance()->Refill(&Get<Slider>("Bar"), 0.5f);
+    for (const float seconds : {9.0f, 0.5f})
+        RefillSlider::Instance()->Refill(&Get<Slider>("Bar"), seconds);
     bool isOver = false;
     Get<NewFunctionUnlock>("Icon").Set(&Get<Button>("Shop"), [&] { isOver = true; });
     Run();
     EXPECT_NEAR(Get("Order").anchoredPosition.x, 50, 0.01);
-    EXPECT_EQ(Get<Slider>("Bar").Value(), 0.5f);
+    EXPECT_NEAR(Get<Slider>("Bar").Value(), 0.5, 0.01);
 
     Get<Curve>("Order").OrderLerp({0, 70});
     Run(18);

@@ -55,9 +55,20 @@ void CameraMoveHandler::SetPosition(Vector3 pos)
 void CameraMoveHandler::LateUpdate()
 {
     if (Input::TouchSupported)
+    {
         HandleTouch();
+        FollowPanFinger();
+    }
     else
         HandleMouse();
+}
+
+/// A drag that goes on after a pinch, or from behind a button, begins where the finger is by then.
+void CameraMoveHandler::FollowPanFinger()
+{
+    for (const Touch& touch : Input::Touches())
+        if (touch.fingerId == mPanFingerId)
+            mLastPanPosition = touch.position;
 }
 
 void CameraMoveHandler::HandleTouch()
@@ -110,9 +121,9 @@ void CameraMoveHandler::HandleMouse()
 
 void CameraMoveHandler::PanCamera(Vector2 pointer)
 {
+    const Vector2 pixels = std::exchange(mLastPanPosition, pointer) - pointer;
     if (!AblePanMove)
         return;
-    const Vector2 pixels = std::exchange(mLastPanPosition, pointer) - pointer;
     if (pixels != Vector2() && !std::exchange(mIsPanMove, true))
         PanMoveAction(true);
     if (!mMainCamera)

@@ -40,6 +40,7 @@ protected:
 
 private:
     void HandleTouch();
+    void FollowPanFinger();
     void HandleMouse();
     void PanCamera(Vector2 pointer);
     void EndPan();

@@ -12,6 +12,7 @@
 #include "platform/ui/controls/Button.h"
 
 #include <charconv>
+#include <map>
 #include <stdexcept>
 
 #include "chef.pb.h"
@@ -30,6 +31,16 @@ Routine<> ShowDownloadedImage(Image& image, std::string url)
     if (const auto bytes = co_await HttpHelper::GetBytes(std::move(url)); bytes && image.IsAlive())
         LuaUtils::SetImageBytes(&image, *bytes);
 }
+
+/// The latest download for an image.
+struct ImageDownload
+{
+    Handle<Image> image;
+    int routine = 0;
+};
+
+/// By the image's instance id.
+std::map<int, ImageDownload> sDownloads;
 
 std::shared_ptr<Material> MaterialOf(Renderer* renderer, bool isClone)
 {
@@ -91,8 +102,13 @@ void LuaUtils::SetImageBytes(Image* img, std::string_view bytes)
 
 void LuaUtils::SetImageFromUrl(Image* img, std::string url)
 {
-    if (img && img->IsAlive())
-        img->StartRoutine(ShowDownloadedImage(*img, std::move(url)));
+    if (!img || !img->IsAlive())
+        return;
+    std::erase_if(sDownloads, [](const auto& entry) { return !entry.second.image; });
+    ImageDownload& download = sDownloads[img->InstanceId()];
+    // An earlier one must not replace the new picture when it is the slower of the two.
+    img->StopRoutine(download.routine);
+    download = {*img, img->StartRoutine(ShowDownloadedImage(*img, std::move(url)))};
 }
 
 void LuaUtils::SetImageGray(Component* image, bool isGray)

@@ -6,6 +6,7 @@
 #include "platform/animation/Tween.h"
 #include "platform/scene/Layers.h"
 #include "platform/scene/RectTransform.h"
+#include "platform/scene/VectorMath.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/controls/LoopScrollRect.h"
@@ -23,11 +24,12 @@ namespace
 /// Where Move parks what it hides.
 constexpr Vector2 OutOffset{50000, 0};
 
-/// A subtree that Move has hidden.
+/// A subtree that Move has hidden, with its place then and before.
 struct MovedAway
 {
     Handle<Transform> root;
-    float left = 0; ///< the offset of a UI element before
+    Vector3 before;
+    Vector3 parked;
 };
 
 /// By the root's instance id.
@@ -61,28 +63,48 @@ void ForEachChild(const Transform* grid, Action action)
             action(child->Object());
 }
 
+/// Where it is in its parent; of a UI element, only the offset that Move brings back.
+Vector3 PlaceOf(Transform& root)
+{
+    const RectTransform* const rect = RectOf(&root);
+    return rect ? Vector3{rect->OffsetMin().x, 0, 0} : root.LocalPosition();
+}
+
+/// Null unless the subtree still is away: its pool may have put it back. A script may have moved it a little.
+const MovedAway* FindMovedAway(Transform& root)
+{
+    const auto entry = sMoveCache.find(root.InstanceId());
+    if (entry == sMoveCache.end())
+        return nullptr;
+    const Vector3 place = PlaceOf(root);
+    const MovedAway& moved = entry->second;
+    return Length(place - moved.parked) < Length(place - moved.before) ? &moved : nullptr;
+}
+
 void MoveAway(Transform& root)
 {
     std::erase_if(sMoveCache, [](const auto& entry) { return !entry.second.root; });
-    RectTransform* const rect = RectOf(&root);
     // A second hide would forget the real place.
-    if (!sMoveCache.try_emplace(root.InstanceId(), MovedAway{root, rect ? rect->OffsetMin().x : 0}).second)
+    if (FindMovedAway(root))
         return;
-    if (rect)
+    const Vector3 before = PlaceOf(root);
+    if (RectTransform* const rect = RectOf(&root))
         rect->SetOffsets(OutOffset, OutOffset);
     else
         root.SetPosition(root.Position() + Vector3{OutOffset.x, 0, 0});
+    sMoveCache[root.InstanceId()] = {root, before, PlaceOf(root)};
 }
 
 void MoveBack(Transform& root)
 {
-    const auto entry = sMoveCache.extract(root.InstanceId());
-    if (!entry)
+    const MovedAway* const moved = FindMovedAway(root);
+    if (!moved)
         return;
     if (RectTransform* const rect = RectOf(&root))
-        rect->SetOffsets({entry.mapped().left, 0}, {-entry.mapped().left, 0});
+        rect->SetOffsets({moved->before.x, 0}, {-moved->before.x, 0});
     else
         root.SetPosition(root.Position() - Vector3{OutOffset.x, 0, 0});
+    sMoveCache.erase(root.InstanceId());
 }
 
 /// The centre of a rectangle in the space of another transform.

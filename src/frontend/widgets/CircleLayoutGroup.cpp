@@ -32,11 +32,6 @@ void CircleLayoutGroup::Describe(Fields& fields)
     fields("OriginalRotation", OriginalRotation);
 }
 
-void CircleLayoutGroup::SetItemTransformList(Items items)
-{
-    mItems = std::move(items);
-}
-
 void CircleLayoutGroup::Insert(int index, Transform* item)
 {
     if (index < 0 || index > GetItemCount())
@@ -45,8 +40,8 @@ void CircleLayoutGroup::Insert(int index, Transform* item)
     if (!rect)
         return;
     rect->SetParent(&GetTransform());
-    mItems.insert(mItems.begin() + index, rect);
-    mDrawOrder.push_back(rect);
+    mItemTransformList.insert(mItemTransformList.begin() + index, rect);
+    mAssistmItemTransformList.push_back(rect);
 }
 
 void CircleLayoutGroup::InsertItem(int index, Transform* item)
@@ -67,22 +62,22 @@ void CircleLayoutGroup::RemoveItem(Transform* item)
     if (!item)
         return;
     const auto isIt = [item](const auto& each) { return each.Get() == item; };
-    std::erase_if(mItems, isIt);
-    std::erase_if(mDrawOrder, isIt);
+    std::erase_if(mItemTransformList, isIt);
+    std::erase_if(mAssistmItemTransformList, isIt);
     item->Object().Destroy();
     Respace();
 }
 
 void CircleLayoutGroup::ClearItem()
 {
-    mItems.clear();
-    mDrawOrder.clear();
+    mItemTransformList.clear();
+    mAssistmItemTransformList.clear();
 }
 
 void CircleLayoutGroup::Respace()
 {
-    if (!mItems.empty())
-        mDeltaAngle = FullTurn / static_cast<float>(mItems.size());
+    if (!mItemTransformList.empty())
+        mDeltaAngle = FullTurn / static_cast<float>(mItemTransformList.size());
     SetPositionByDistance();
 }
 
@@ -96,7 +91,7 @@ void CircleLayoutGroup::SetPositionByDistance()
     const float cosTilt = std::cos(OriginalRotation), sinTilt = std::sin(OriginalRotation);
     for (int i = 0; i < GetItemCount(); ++i)
     {
-        RectTransform* const item = mItems[i].Get();
+        RectTransform* const item = mItemTransformList[i].Get();
         if (!item)
             continue;
         float angle = mRotateAngle + mDeltaAngle * static_cast<float>(i);
@@ -108,9 +103,9 @@ void CircleLayoutGroup::SetPositionByDistance()
         item->SetLocalScale({scale, scale, scale});
     }
 
-    std::erase(mDrawOrder, nullptr);
-    std::ranges::stable_sort(mDrawOrder, {}, [](const auto& item) { return item->LocalScale().x; });
-    for (const auto& item : mDrawOrder)
+    std::erase(mAssistmItemTransformList, nullptr);
+    std::ranges::stable_sort(mAssistmItemTransformList, {}, [](const auto& item) { return item->LocalScale().x; });
+    for (const auto& item : mAssistmItemTransformList)
         item->SetAsLastSibling();
 }
 
@@ -127,8 +122,14 @@ int CircleLayoutGroup::AngleToIndex(float angle) const
 
 int CircleLayoutGroup::ItemToIndex(const Transform* item) const
 {
-    const auto found = std::ranges::find_if(mItems, [item](const auto& each) { return each.Get() == item; });
-    return found == mItems.end() ? 0 : static_cast<int>(found - mItems.begin());
+    const auto found =
+        std::ranges::find_if(mItemTransformList, [item](const auto& each) { return each.Get() == item; });
+    return found == mItemTransformList.end() ? 0 : static_cast<int>(found - mItemTransformList.begin());
+}
+
+int CircleLayoutGroup::CurrentIndex() const
+{
+    return mAssistmItemTransformList.empty() ? 0 : ItemToIndex(mAssistmItemTransformList.back().Get());
 }
 
 } // namespace brigade

@@ -19,9 +19,10 @@ public:
     float MinScale = 0.2f, MaxScale = 1;
     float OriginalRotation = 0; ///< the tilt of the ellipse
 
-    /// In the order of their indexes.
-    const Items& ItemTransformList() const { return mItems; }
-    void SetItemTransformList(Items items);
+    Items mItemTransformList;        ///< in the order of their indexes
+    Items mAssistmItemTransformList; ///< in the order in which they are drawn
+    float mRotateAngle = 0;          ///< of the ring
+    float mDeltaAngle = 0;           ///< between two items
 
     // Each of these four spaces the items anew and lays them out. A node that is no UI element is ignored.
     void AddItem(Transform* item) { InsertItem(GetItemCount(), item); }
@@ -32,7 +33,7 @@ public:
     /// Forgets the items and leaves them where they are.
     void ClearItem();
 
-    int GetItemCount() const { return static_cast<int>(mItems.size()); }
+    int GetItemCount() const { return static_cast<int>(mItemTransformList.size()); }
     float GetAngleOffset() const { return mRotateAngle; }
 
     /// Turns the ring without laying it out, and answers its angle, from 0 up to a full turn.
@@ -49,7 +50,7 @@ public:
     int ItemToIndex(const Transform* item) const;
 
     /// The item that is drawn on top; 0 when there is none.
-    int CurrentIndex() const { return mDrawOrder.empty() ? 0 : ItemToIndex(mDrawOrder.back().Get()); }
+    int CurrentIndex() const;
 
 protected:
     void Describe(Fields& fields) override;
@@ -57,11 +58,6 @@ protected:
 private:
     void Insert(int index, Transform* item);
     void Respace();
-
-    Items mItems;
-    Items mDrawOrder;
-    float mRotateAngle = 0;
-    float mDeltaAngle = 0;
 };
 
 } // namespace brigade

@@ -27,6 +27,12 @@ void CircleScrollRect::Turn(float angle)
 
 void CircleScrollRect::SetSelectIndex(int index)
 {
+    StopSnap();
+    Show(index);
+}
+
+void CircleScrollRect::Show(int index)
+{
     if (HasItems())
         Turn(circleListGroup->IndexToAngle(index) - circleListGroup->GetAngleOffset());
 }
@@ -40,7 +46,7 @@ void CircleScrollRect::Update()
 void CircleScrollRect::OnBeginDrag(const PointerEvent& /*event*/)
 {
     mIsDragging = true;
-    StopRoutine(mSnapRoutine);
+    StopSnap();
 }
 
 void CircleScrollRect::OnEndDrag(const PointerEvent& /*event*/)
@@ -70,7 +76,8 @@ Routine<> CircleScrollRect::Snap()
         co_await EndOfFrame();
     }
 
-    SetSelectIndex(index);
+    Show(index);
+    mSnapRoutine = 0;
     if (HasItems())
         OnChildSelect(circleListGroup->CurrentIndex());
 }

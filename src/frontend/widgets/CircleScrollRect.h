@@ -4,6 +4,9 @@
 #include "platform/script/ScriptSlot.h"
 #include "platform/ui/PointerHandler.h"
 
+#include <optional>
+#include <utility>
+
 namespace brigade
 {
 
@@ -20,8 +23,11 @@ public:
     bool AutoMove = false;
     bool mIsDragging = false;
 
-    /// Brings an item to the front at once, without telling OnChildSelect.
+    /// Brings an item to the front at once, without telling OnChildSelect. It ends a snap.
     void SetSelectIndex(int index);
+
+    /// The id of the snap that is under way; nothing without one.
+    std::optional<int> SnapRoutine() const { return mSnapRoutine ? std::optional(mSnapRoutine) : std::nullopt; }
 
     void OnBeginDrag(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override { Turn(event.delta.x * dragSpeed * -0.005f); }
@@ -34,6 +40,8 @@ protected:
 private:
     bool HasItems() const { return circleListGroup && circleListGroup->GetItemCount() > 0; }
     void Turn(float angle);
+    void Show(int index);
+    void StopSnap() { StopRoutine(std::exchange(mSnapRoutine, 0)); }
     Routine<> Snap();
 
     int mSnapRoutine = 0;

@@ -4,6 +4,7 @@
 #include "framework/scene/ComponentSingleton.h"
 #include "platform/ui/controls/Slider.h"
 
+#include <map>
 #include <stdexcept>
 
 namespace brigade
@@ -13,13 +14,17 @@ namespace brigade
 class RefillSlider : public SceneComponentSingleton<RefillSlider>
 {
 public:
-    /// Takes a slider from its value to 1 in so many seconds; without a time, in that of the last call.
+    /// Takes a slider from its value to 1 in so many seconds; without a time, in that of the last call. The slider's
+    /// earlier movement ends.
     void Refill(Slider* slider, float time)
     {
         if (time > 0)
             sFillTime = time;
-        if (slider)
-            StartRoutine(Fill(slider, sFillTime));
+        if (!slider)
+            return;
+        int& routine = mRoutines[slider->InstanceId()];
+        StopRoutine(routine);
+        routine = StartRoutine(Fill(slider, sFillTime));
     }
 
     void Clear() override { throw std::logic_error("RefillSlider::Clear is not implemented"); }
@@ -37,6 +42,8 @@ private:
     }
 
     static inline float sFillTime = 1;
+
+    std::map<int, int> mRoutines; ///< by the slider's instance id
 };
 
 } // namespace brigade
