@@ -25,10 +25,20 @@ void BindEquality(ScriptMachine& scripts)
     (ScriptClassOf<T>.Add(scripts.Lua(), ScriptClass::Members::Operators, "__eq", &AreEqualValues<T>), ...);
 }
 
+/// `FP(3)`. A fraction is refused, since its whole part would slip into a battle unnoticed.
+int MakeNumber(lua_State* lua)
+{
+    lua_remove(lua, 1);
+    int isWhole = 0;
+    lua_tointegerx(lua, 1, &isWhole);
+    if (!isWhole && !lua_isnone(lua, 1))
+        RefuseScriptArgument(lua, 1, ScriptConversion<int>::Name());
+    return PushScriptResult(lua, FP(ScriptArgument<int>(lua, 1)));
+}
+
 void BindNumber(ScriptMachine& scripts)
 {
     ScriptType<FP>(scripts, "FP")
-        .Constructor<FP(), FP(int)>()
         .Operator<[](FP a, FP b) { return a + b; }>("__add")
         .Operator<[](FP a, FP b) { return a - b; }>("__sub")
         .Operator<[](FP a, FP b) { return a * b; }, [](FP scale, FPVector v) { return scale * v; },
@@ -68,6 +78,7 @@ void BindNumber(ScriptMachine& scripts)
                    &FP::FRACTIONAL_BITS, &FP::ONE, &FP::TEN, &FP::HALF, &FP::PI_TIMES_2, &FP::PI, &FP::PI_OVER_2,
                    &FP::LN2, &FP::LOG2MAX, &FP::LOG2MIN, &FP::E_RAW, &FP::EPOW4, &FP::FRACTION_MASK, &FP::INTEGER_MASK,
                    &FP::FRACTION_RANGE, &FP::LUT_SIZE>();
+    ScriptClassOf<FP>.SetConstructor(scripts.Lua(), &MakeNumber);
 }
 
 void BindMaths(ScriptMachine& scripts)
@@ -110,15 +121,14 @@ ScriptType<V> BindVector(ScriptMachine& scripts, const char* name)
                            [](FP scale, const V& v) { return v * scale; }>("__mul")
         .template Operator<[](const V& v) { return V::Negate(v); }>("__unm")
         .template Operator<&V::ToString>("__tostring")
-        .template Methods<&V::Set, &V::ToString, &V::Equals, &V::GetHashCode, &V::Magnitude, &V::Normalized>()
+        .template Methods<&V::Set, &V::ToString, &V::Equals, &V::GetHashCode>()
         .template Method<Pick<void(V)>(&V::Scale)>("Scale")
         .template Functions<&V::Add, &V::Subtract, &V::Min, &V::Max, &V::Lerp, &V::Distance, &V::ClampMagnitude>()
         .template Function<Pick<V(V, V)>(&V::Scale)>("Scale")
         .template Function<Pick<V(V)>(&V::Abs)>("Abs")
         .template Function<Pick<V(V)>(&V::Negate)>("Negate")
         .template Function<Pick<V(V)>(&V::Normalize)>("Normalize")
-        .template Function<Pick<FP(V, V)>(&V::Dot)>("Dot")
-        .template Constants<&V::Zero, &V::One>();
+        .template Function<Pick<FP(V, V)>(&V::Dot)>("Dot");
 }
 
 void BindVector2(ScriptMachine& scripts)
@@ -127,6 +137,8 @@ void BindVector2(ScriptMachine& scripts)
     BindVector<V>(scripts, "FPVector2")
         .Constructor<V(), V(FP), V(Vector2), V(FP, FP)>()
         .Operator<[](V v, FP divisor) { return v / divisor; }, [](V a, V b) { return a / b; }>("__div")
+        .Property<&V::Magnitude>("Magnitude")
+        .Property<&V::Normalized>("normalized")
         .Methods<&V::ToFPVector, &V::GetVector, &V::Cross, &V::LengthSquared, &V::SquareMagnitude>()
         .Method<Pick<V()>(&V::Normalize)>("Normalize")
         .Method<Pick<FP(V) const>(&V::Dot)>("Dot")
@@ -134,7 +146,7 @@ void BindVector2(ScriptMachine& scripts)
                    &V::SmoothStep, &V::Barycentric, &V::CatmullRom, &V::Hermite>()
         .Function<Pick<V(V, FP)>(&V::Multiply), Pick<V(V, V)>(&V::Multiply)>("Multiply")
         .Function<Pick<V(V, FP)>(&V::Divide), Pick<V(V, V)>(&V::Divide)>("Divide")
-        .Constants<&V::Right, &V::Left, &V::Up, &V::Down, &V::NaN, &V::UnitX, &V::UnitY>();
+        .Constants<&V::Zero, &V::One, &V::Right, &V::Left, &V::Up, &V::Down, &V::NaN, &V::UnitX, &V::UnitY>();
 }
 
 void BindVector3(ScriptMachine& scripts)
@@ -145,9 +157,12 @@ void BindVector3(ScriptMachine& scripts)
         .Fields<&V::Z>()
         .Operator<[](V v, FP divisor) { return v / divisor; }>("__div")
         .Operator<[](V a, V b) { return a % b; }>("__mod")
+        .Property<&V::SqrMagnitude>("SqrMagnitude")
+        .Property<&V::Magnitude>("Magnitude")
+        .Property<&V::Normalized>("Normalized")
         .Methods<&V::ToFPVector2, &V::ToXY, &V::ToXZ, &V::ToFPVector4, &V::ToVector3Int, &V::GetVector>()
-        .Methods<&V::MakeZero, &V::SqrMagnitude, &V::SquareMagnitude, &V::IsZero, &V::IsNearlyZero, &V::IsNormalized,
-                 &V::IsPerpendicular, &V::Reflect, &V::Refract>()
+        .Methods<&V::MakeZero, &V::SquareMagnitude, &V::IsZero, &V::IsNearlyZero, &V::IsNormalized, &V::IsPerpendicular,
+                 &V::Reflect, &V::Refract>()
         .Method<Pick<void()>(&V::Negate)>("Negate")
         .Method<Pick<V()>(&V::Abs)>("Abs")
         .Method<Pick<V()>(&V::Normalize)>("Normalize")
@@ -158,10 +173,10 @@ void BindVector3(ScriptMachine& scripts)
                 &V::AnotherPerpendicular>("AnotherPerpendicular")
         .Functions<&V::FromVector3Int, &V::Multiply, &V::Divide, &V::Cross, &V::DistanceSq, &V::Project,
                    &V::ProjectToNorm, &V::ProjectOnPlane, &V::Angle, &V::SignedAngle, &V::Transform,
-                   &V::TransposedTransform>()
-        .Constants<&V::MinValue, &V::MaxValue, &V::NaN, &V::Left, &V::Right, &V::Up, &V::Down, &V::Back, &V::Forward,
-                   &V::UnitX, &V::NegativeUnitX, &V::UnitY, &V::NegativeUnitY, &V::UnitZ, &V::NegativeUnitZ,
-                   &V::LeftDown, &V::RightDown, &V::LeftUp, &V::RightUp>();
+                   &V::TransposedTransform, &V::Swap>()
+        .Constants<&V::Zero, &V::One, &V::MinValue, &V::MaxValue, &V::NaN, &V::Left, &V::Right, &V::Up, &V::Down,
+                   &V::Back, &V::Forward, &V::UnitX, &V::NegativeUnitX, &V::UnitY, &V::NegativeUnitY, &V::UnitZ,
+                   &V::NegativeUnitZ, &V::LeftDown, &V::RightDown, &V::LeftUp, &V::RightUp>();
 }
 
 void BindVector4(ScriptMachine& scripts)
@@ -171,10 +186,16 @@ void BindVector4(ScriptMachine& scripts)
         .Constructor<V(), V(FP), V(FP, FP, FP, FP)>()
         .Fields<&V::Z, &V::W>()
         .Operator<[](const V& v, FP divisor) { return v / divisor; }>("__div")
-        .Methods<&V::ToFPVector2, &V::ToFPVector, &V::MakeZero, &V::SqrMagnitude, &V::IsZero, &V::IsNearlyZero>()
+        // Unlike those of the other vectors, these names are in lower case.
+        .Property<&V::SqrMagnitude>("sqrMagnitude")
+        .Property<&V::Magnitude>("magnitude")
+        .Property<&V::Normalized>("normalized")
+        .Property<[] { return V::Zero; }>("zero")
+        .Property<[] { return V::One; }>("one")
+        .Methods<&V::ToFPVector2, &V::ToFPVector, &V::MakeZero, &V::IsZero, &V::IsNearlyZero>()
         .Method<Pick<void()>(&V::Negate)>("Negate")
         .Method<Pick<void()>(&V::Normalize)>("Normalize")
-        .Functions<&V::Multiply, &V::Divide>()
+        .Functions<&V::Multiply, &V::Divide, &V::Swap>()
         .Function<Pick<V(V, const FPMatrix4x4&)>(&V::Transform), Pick<V(FPVector, const FPMatrix4x4&)>(&V::Transform)>(
             "Transform")
         .Constants<&V::MinValue, &V::MaxValue>();

@@ -116,6 +116,7 @@ void BindTime(ScriptMachine& scripts)
                                                         {"min", time.tm_min},          {"sec", time.tm_sec},
                                                         {"wday", time.tm_wday + 1},    {"yday", time.tm_yday + 1}};
                   }>("ToLocalDateTime");
+    scripts.SetConstants("TimeStrType", {{"HHMMSS", 1}, {"Day", 2}, {"Day_L", 3}});
     ScriptType<TimeTools>(scripts, "TimeTools").Functions<&TimeTools::Time2TimeStr>();
     ScriptType<FrameActionRunner, Component>(scripts, "FrameActionRunner")
         .Property<&FrameActionRunner::Instance>("Instance")

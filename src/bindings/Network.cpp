@@ -14,6 +14,26 @@
 
 namespace brigade
 {
+
+/// Like any enumeration, but a number that is no session is refused.
+template <>
+struct ScriptConversion<ESessionType>
+{
+    using Number = ScriptConversion<int>;
+
+    static const char* Name() { return "ESessionType"; }
+    static bool Is(lua_State* lua, int index) { return Number::Is(lua, index) && IsSession(lua, index); }
+    static bool IsLike(lua_State* lua, int index) { return Number::IsLike(lua, index) && IsSession(lua, index); }
+    static ESessionType Get(lua_State* lua, int index) { return ESessionType(Number::Get(lua, index)); }
+
+private:
+    static bool IsSession(lua_State* lua, int index)
+    {
+        const ESessionType type = Get(lua, index);
+        return type >= ESessionType::Gateway && type <= ESessionType::Battle;
+    }
+};
+
 namespace
 {
 

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "platform/script/ScriptConversion.h"
+#include "platform/script/ScriptEntry.h"
 
 #include <google/protobuf/message.h>
+#include <stdexcept>
 
 namespace brigade
 {
@@ -51,5 +52,21 @@ struct ScriptConversion<const T*>
     }
     static const T* Get(lua_State* lua, int index) { return ScriptConversion<T>::Find(lua, index); }
 };
+
+template <class Record>
+Record DecodeRecord(const std::string& bytes)
+{
+    Record record;
+    if (!record.ParseFromString(bytes))
+        throw std::invalid_argument("these bytes are no " + Record::descriptor()->name());
+    return record;
+}
+
+/// Has scripts make records from the bytes that they have encoded: `PB_AFXActive(bytes)`.
+template <class... Records>
+void BindDecodedRecords(lua_State* lua)
+{
+    (lua_register(lua, Records::descriptor()->name().c_str(), &ScriptEntry<&DecodeRecord<Records>>), ...);
+}
 
 } // namespace brigade

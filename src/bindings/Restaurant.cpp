@@ -6,6 +6,7 @@
 #include "frontend/restaurant/RestaurantManager.h"
 #include "platform/animation/Tween.h"
 #include "platform/input/Input.h"
+#include "platform/script/ScriptTable.h"
 #include "platform/script/ScriptType.h"
 
 namespace brigade
@@ -88,6 +89,18 @@ void AddHeuristic(AStarNode& node, std::function<void(AStarNode*)> listener, ASt
     node.onLinksStale.AddListener(std::move(listener));
 }
 
+/// The path also becomes the content of the script's own list.
+AStarUtils::Path FindPathInto(AStarUtils& grid, AStarNode* start, AStarNode* end, const ScriptTable& list)
+{
+    const AStarUtils::Path path = grid.FindPath(start, end);
+    if (list)
+    {
+        list.Fill(path);
+        list.Truncate(path.size());
+    }
+    return path;
+}
+
 template <int AStarCell<AStarNode>::*Member>
 void BindCellNumber(ScriptType<AStarNode>& type, const char* name)
 {
@@ -142,11 +155,12 @@ void BindPaths(ScriptMachine& scripts)
         .Methods<&AStarCallback::InvokeHeuristic, &AStarCallback::InvokeIsPassableChange>();
 
     using Grid = AStarUtils;
+    using Path = Grid::Path;
     ScriptType<Grid>(scripts, "AStarUtils")
         .Method<[](const Grid& grid, int x, int y) { return grid.GetNode(x, y); }>("GetNode")
         .Method<[](Grid& grid) { grid.Destroy(); }>("Destroy")
-        .Method<Pick<std::optional<Grid::Path>(int, int, int, int)>(&Grid::FindPath),
-                Pick<Grid::Path(Node*, Node*)>(&Grid::FindPath)>("FindPath")
+        .Method<Pick<std::optional<Path>(int, int, int, int)>(&Grid::FindPath),
+                Pick<Path(Node*, Node*)>(&Grid::FindPath), &FindPathInto>("FindPath")
         .Methods<&Grid::SetNodePassable, &Grid::WalkableRange, &Grid::AddUnit, &Grid::RemoveUnit, &Grid::Clear>();
 }
 

@@ -11,8 +11,6 @@
 
 #include "PB_AFXData.pb.h"
 
-#include <stdexcept>
-
 namespace brigade
 {
 namespace
@@ -35,22 +33,6 @@ void BindBindPoints(ScriptMachine& scripts)
     ScriptType<UtensilBindPoint, Group>(scripts, "UtensilBindPoint").Field<&Group::BindPoints>("_bindPoints");
 }
 
-/// `PB_AFXActive(bytes)`: the record that a script has encoded.
-template <class Record>
-Record DecodeEffectRecord(const std::string& bytes)
-{
-    Record record;
-    if (!record.ParseFromString(bytes))
-        throw std::invalid_argument("these bytes are no " + Record::descriptor()->name());
-    return record;
-}
-
-template <class... Records>
-void BindEffectRecords(lua_State* lua)
-{
-    (lua_register(lua, Records::descriptor()->name().c_str(), &ScriptEntry<&DecodeEffectRecord<Records>>), ...);
-}
-
 /// Shared, since a change is reverted by its identity.
 std::shared_ptr<ChangeMaterialInfo> NewMaterialChange(const ScriptTable& /*itsClass*/, int priority,
                                                       Renderer::Materials materials)
@@ -61,8 +43,8 @@ std::shared_ptr<ChangeMaterialInfo> NewMaterialChange(const ScriptTable& /*itsCl
 void BindEffectValues(ScriptMachine& scripts)
 {
     using namespace PB_AFXData;
-    BindEffectRecords<PB_AFXAnimation, PB_AFXActive, PB_AFXEffect, PB_AFXScale, PB_AFXAudio, PB_AFXRandomAudio,
-                      PB_AFXChangeMaterial, PB_AFXKeyframe>(scripts.Lua());
+    BindDecodedRecords<PB_AFXAnimation, PB_AFXActive, PB_AFXEffect, PB_AFXScale, PB_AFXAudio, PB_AFXRandomAudio,
+                       PB_AFXChangeMaterial, PB_AFXKeyframe>(scripts.Lua());
 
     ScriptType<Keyframe>(scripts, "Keyframe")
         .Constructor<Keyframe()>()

@@ -132,6 +132,14 @@ void WriteBattle(const BattleStatistics& battle, ProtoComm::BattleStatistics& me
         WriteFighter(fighter, *message.add_fighter_statistics());
 }
 
+template <class Statistics, class Message>
+std::string EncodeBy(void (*write)(const Statistics&, Message&), const Statistics& statistics)
+{
+    Message message;
+    write(statistics, message);
+    return message.SerializeAsString();
+}
+
 } // namespace
 
 std::unique_ptr<Envelope> BattleReport::ReportBattleReq(const BattleStatistics& statistics)
@@ -150,9 +158,22 @@ std::unique_ptr<Envelope> BattleReport::PveStageEndReq(const BattleStatistics& s
 
 std::string BattleReport::Encode(const BattleStatistics& statistics)
 {
-    ProtoComm::BattleStatistics message;
-    WriteBattle(statistics, message);
-    return message.SerializeAsString();
+    return EncodeBy(&WriteBattle, statistics);
+}
+
+std::string BattleReport::Encode(const StageStatistics& statistics)
+{
+    return EncodeBy(&WriteElimination, statistics);
+}
+
+std::string BattleReport::Encode(const TeamStatistics& statistics)
+{
+    return EncodeBy(&WriteTeam, statistics);
+}
+
+std::string BattleReport::Encode(const FighterStatistics& statistics)
+{
+    return EncodeBy(&WriteFighter, statistics);
 }
 
 } // namespace brigade

@@ -9,6 +9,9 @@ namespace brigade
 {
 
 struct BattleStatistics;
+struct FighterStatistics;
+struct StageStatistics;
+struct TeamStatistics;
 
 /// Turns the report of a battle into the messages that carry it.
 class BattleReport
@@ -20,8 +23,11 @@ public:
     /// The request for the game server, after a story stage that had no battle server.
     static std::unique_ptr<Envelope> PveStageEndReq(const BattleStatistics& statistics);
 
-    /// The report alone, as the frame trace keeps it.
+    /// The report alone, as the frame trace keeps it, and its parts.
     static std::string Encode(const BattleStatistics& statistics);
+    static std::string Encode(const StageStatistics& statistics);
+    static std::string Encode(const TeamStatistics& statistics);
+    static std::string Encode(const FighterStatistics& statistics);
 };
 
 } // namespace brigade

@@ -65,6 +65,7 @@ TEST_F(ClientBindings, MessagesTravelAsBytes)
         assert(sent.session == 2 and sent.head.cmd == 5019)
         for _, read in ipairs {SendMsg.SendResult, EvolutionManager.RecordFrameData} do assert(not pcall(read, '\xff')) end
         assert(not pcall(net.Send, net, 1, '\xff') and not pcall(net.GetSequenceGame, net, 3))
+        assert(select(2, pcall(net.GetPing, net, 7)):find('ESessionType expected'))
 
         GameRoom.Instance.BattleUUID = 77
         EvolutionManager.RecordFrame = true
@@ -122,6 +123,17 @@ TEST_F(ClientBindings, AHurriedAuthorsScreenWorks)
     app->Run(1);
     Lua("shop:ShowCoins()");
     EXPECT_EQ(app->Find("Shop"), nullptr);
+}
+
+TEST_F(ClientBindings, APathAlsoFillsTheListOfTheScript)
+{
+    Lua(R"(
+        local floor = SceneObject.Create('Floor'):AddComponent('RestaurantManager'):GenerateAStarUtil(3, 3)
+        for x = 0, 2 do floor:SetNodePassable(x, 1, true) end
+        local list = {1, 2, 3, 4, 5}
+        local path = floor:FindPath(floor:GetNode(0, 1), floor:GetNode(2, 1), list)
+        assert(#path == 3 and #list == 3 and list[3] == floor:GetNode(2, 1))
+    )");
 }
 
 TEST_F(ClientBindings, AReplacedTransformStillMovesItsObject)

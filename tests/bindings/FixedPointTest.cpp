@@ -23,16 +23,17 @@ TEST(FixedPointBindings, ScriptsComputeTheSameBits)
         {"FPVector(1, 2, 3) * FPVector.One", 6},
         {"(2 * FPVector2(1, 2) * FP.Half).Y", 2},
         {"FPMath.GetDegree(FPVector.Right)", FPMath::GetDegree(FPVector::Right)},
-        {"FPVector.Up:Perpendicular():Magnitude()", 1},
+        {"FPVector.Up:Perpendicular().Magnitude", 1},
+        {"FP('7') - FP(2.0)", 5},
     };
     for (const auto& [expression, result] : cases)
         EXPECT_EQ(scripts.Run<FP>(std::string("return ") + expression, "test"), result) << expression;
 
     scripts.Run("assert(FP.One < FP(2) and FP.One <= 1 and FP.One == FP(1) and tostring(FP.Half) == '0.5')", "test");
     scripts.Run("assert(FP.One ~= FPVector.One and FPVector2.One ~= FPVector.One)", "test");
-    EXPECT_THROW(scripts.Run("return FP.One * 1.5", "test"), ScriptError) << "a fraction must not slip into a battle";
-    EXPECT_THROW(scripts.Run("FPMath.Pi = FP.One", "test"), ScriptError);
-    EXPECT_THROW(scripts.Run("return FP.Sqrt(-1)", "test"), ScriptError);
+    // A fraction must not slip into a battle.
+    for (const char* const mistake : {"return FP.One * 1.5", "return FP(0.5)", "FPMath.Pi = FP.One", "FP.Sqrt(-1)"})
+        EXPECT_THROW(scripts.Run(mistake, "test"), ScriptError) << mistake;
 }
 
 TEST(FixedPointBindings, FunctionsChangeWhatTheyAreGivenByReference)
@@ -49,7 +50,7 @@ TEST(FixedPointBindings, FunctionsChangeWhatTheyAreGivenByReference)
         local direction = FPVector(0, 0, 5)
         direction:Normalize()
         direction.X = 1
-        assert(direction == FPVector(1, 0, FPVector(0, 0, 5):Normalized().Z))
+        assert(direction == FPVector(1, 0, FPVector(0, 0, 5).Normalized.Z))
     )",
                 "test");
 }

@@ -1,35 +1,15 @@
+#include "IsolatedCalls.h"
 #include "frontend/lua/LuaManager.h"
 #include "platform/io/Files.h"
-#include "platform/script/ScriptEntry.h"
-#include "support/app/RunningApp.h"
 #include "view/base/MonoMoveable.h"
 #include "view/flow/MonoMoveableManager.h"
 
-#include <cstdio>
 #include <cstdlib>
-#include <gtest/gtest.h>
-#include <sys/mman.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 namespace brigade
 {
 namespace
 {
-
-constexpr size_t LastCallSize = 400;
-
-/// What the child process did last, in memory that it shares with the parent.
-char* LastCall()
-{
-    static void* const shared = mmap(nullptr, LastCallSize, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
-    return static_cast<char*>(shared);
-}
-
-void Note(const std::string& text)
-{
-    std::snprintf(LastCall(), LastCallSize, "%s", text.c_str());
-}
 
 int NoteCall(lua_State* lua)
 {
@@ -40,7 +20,7 @@ int NoteCall(lua_State* lua)
         text.append(box ? box->Class().Name() : luaL_tolstring(lua, i, nullptr)).append(" ");
         lua_pop(lua, box ? 0 : 1);
     }
-    Note(text);
+    IsolatedCalls::Note(text);
     return 0;
 }
 
@@ -51,34 +31,6 @@ int IsOfClass(lua_State* lua)
     const auto& wanted = *static_cast<const ScriptClass*>(lua_touserdata(lua, 2));
     lua_pushboolean(lua, &box.Class() == &wanted || box.As(wanted));
     return 1;
-}
-
-/// Makes the calls in a process of their own, and plays on there.
-void CallIsolated(RunningApp& app, const ScriptFunction& calls)
-{
-    Note("nothing");
-    if (const pid_t child = fork())
-    {
-        int status = 0;
-        EXPECT_EQ(waitpid(child, &status, 0), child);
-        EXPECT_EQ(status, 0) << LastCall();
-        return;
-    }
-
-    constexpr unsigned HangSeconds = 120;
-    alarm(HangSeconds);
-    try
-    {
-        calls.Call();
-        Note(std::string("the frames after ") + LastCall());
-        app.Run(0.1);
-    }
-    catch (const std::exception& error)
-    {
-        Note(error.what());
-        _exit(1);
-    }
-    _exit(0);
 }
 
 // HOSTILE_SEED=N tries other calls, in another of the seven stages.
@@ -104,7 +56,7 @@ TEST(HostileCalls, AreErrorsOfTheScriptAtMost)
     const auto classes = prepare.Call<std::vector<ScriptFunction>>(seed, guids, skipped);
     EXPECT_GT(classes.size(), 100u);
     for (const ScriptFunction& calls : classes)
-        CallIsolated(app, calls);
+        IsolatedCalls::Run(app, calls);
 }
 
 } // namespace

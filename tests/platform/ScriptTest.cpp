@@ -155,11 +155,15 @@ TEST_F(ScriptTest, ErrorsAndExceptionsTurnIntoEachOther)
                       const Cleaner cleaner;
                       inner.Call();
                   }>("Run")
-        .Function<[](int) { throw std::out_of_range("no such pan"); }>("Throw");
+        .Function<[](int) { throw std::out_of_range("no such pan"); }>("Throw")
+        .Function<[](int shelf) {
+            return std::array{2, 5}.at(shelf);
+        }>("CountPans");
 
     EXPECT_THAT(ErrorOf("Kitchen.Run(function() Kitchen.Run(function() Kitchen.Throw(1) end) end)"),
                 StartsWith("test:1: no such pan\nstack traceback:\n\t[C]: in field 'Throw'"));
     EXPECT_EQ(cleaned, 2);
+    EXPECT_THAT(ErrorOf("Kitchen.CountPans(7)"), StartsWith("test:1: 'CountPans' got a number that is out of range"));
     EXPECT_EQ(Eval<bool>("pcall(Kitchen.Run, function() error('spilt') end)"), false);
     EXPECT_EQ(cleaned, 3);
     EXPECT_EQ(ErrorOf("coroutine.wrap(function() Kitchen.Run(function() Spice(1):Warm(2) end) end)()"), "");
@@ -173,9 +177,9 @@ TEST_F(ScriptTest, RefusesArgumentsThatDoNotFit)
         {"Spice(1):Warm(0 / 0)", "whole number expected"},
         {"Spice(1):Warm(nil)", "got nil"},
         {"Spice(1).Warm(3, 4)", "Spice expected, got number"},
-        {"Spice(io.stdout)", "no form of this function takes these arguments"},
-        {"Spice('1', 'y')", "no form of this function takes these arguments"},
-        {"Spice(1, 2)", "no form of this function takes these arguments"},
+        {"Spice(io.stdout)", "no form of 'Spice' takes these arguments"},
+        {"Spice('1', 'y')", "no form of 'Spice' takes these arguments"},
+        {"Spice(1, 2)", "no form of 'Spice' takes these arguments"},
         {"Spice(1).weight = 3", "'weight' cannot be set"},
         {"Spice.Salt = 3", "'Salt' cannot be set"},
         {"getmetatable(Spice(1)).__gc()", "attempt to index a boolean value"},

@@ -18,7 +18,7 @@ enum class AreaType : int
 };
 
 /// A polygon on the floor, with the points at which random events may happen in it.
-class AreaData
+class AreaData : public std::enable_shared_from_this<AreaData>
 {
 public:
     /// Starts with the points that the map was exported with, and without children.

@@ -251,7 +251,7 @@ int Order::GetSourceIdByIntermediateId(int interId) const
     for (size_t i = 0; i < mElementIds.size(); ++i)
         if (const int* const intermediate = mIntermediateIds.Find(mElementIds[i]);
             intermediate && *intermediate == interId)
-            return mSourceIds[i];
+            return mElements[i]->food_source();
     return 0;
 }
 

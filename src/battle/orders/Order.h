@@ -52,6 +52,9 @@ public:
     Team GetTeam() const { return mLife.team; }
     const RES::PB_Formula* Formula() const { return mLife.formula; }
 
+    /// For the scripts: its elements stay those of the formula that it began with.
+    void SetFormula(const RES::PB_Formula& formula) { mLife.formula = &formula; }
+
     /// Its prices and speeds; null once it is destroyed.
     PropertyData* Data() const { return mLife.data; }
 
@@ -145,8 +148,9 @@ public:
     std::span<const int> ElementIds() const { return mElementIds; }
     void GetDataElementIds(std::vector<int>& ids) const;
 
-    /// The raw food that each element comes from.
+    /// The raw food that each element comes from. Scripts may set another list, of any length.
     std::span<const int> ElementSourceIds() const { return mSourceIds; }
+    void SetElementSourceIds(std::vector<int> ids) { mSourceIds = std::move(ids); }
 
     /// Whether these are its elements, in any order, each as often.
     bool Matches(std::span<const int> elementIds) const;
@@ -169,8 +173,9 @@ public:
 
     // The final order of a customer table
 
-    /// For each element, the team that it was revealed to.
+    /// For each element, the team that it was revealed to. Scripts may set another list, of any length.
     std::span<const Team> TeamArray() const { return mRevealedTo; }
+    void SetTeamArray(std::vector<Team> teams) { mRevealedTo = std::move(teams); }
 
     /// Fills the list with the elements revealed to a team; none for other orders.
     void GetFinalElements(Team team, std::vector<const RES::PB_Element*>& elements) const;

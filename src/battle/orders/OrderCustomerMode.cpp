@@ -208,10 +208,11 @@ bool OrderCustomerMode::isNormalOrderinished(int guid) const
     return ServedCount(guid) == Rules().FormulaMaxNum();
 }
 
-Order* OrderCustomerMode::CheckOrders(int guid, std::span<const int> foodMaterialIds) const
+Order* OrderCustomerMode::CheckOrders(int guid, std::span<Order* const> normalOrders,
+                                      std::span<const int> foodMaterialIds) const
 {
-    if (const auto normals = GetNormalOrders(guid); !normals.empty())
-        return FirstMatch(normals, foodMaterialIds);
+    if (!normalOrders.empty())
+        return FirstMatch(normalOrders, foodMaterialIds);
     Order* const order = GetFinalOrder(guid);
     return order && order->Matches(foodMaterialIds) ? order : nullptr;
 }
@@ -221,7 +222,7 @@ Order* OrderCustomerMode::CheckFood(const Food* food, Team /*team*/) const
     if (!food)
         return nullptr;
     for (const int guid : mTables)
-        if (Order* const order = CheckOrders(guid, food->ElementIds()))
+        if (Order* const order = CheckOrders(guid, GetNormalOrders(guid), food->ElementIds()))
             return order;
     return nullptr;
 }
@@ -230,7 +231,7 @@ Order* OrderCustomerMode::CheckFoodByStation(const StationCustomer* station, con
 {
     if (!food || std::ranges::find(mTables, station->GetGuid()) == mTables.end())
         return nullptr;
-    return CheckOrders(station->GetGuid(), food->ElementIds());
+    return CheckOrders(station->GetGuid(), GetNormalOrders(station->GetGuid()), food->ElementIds());
 }
 
 // Serving

@@ -68,6 +68,10 @@ public:
     Order* CheckFood(const Food* food, Team team) const override;
     Order* CheckFoodByStation(const StationCustomer* station, const Food* food) const;
 
+    /// The first of a table's normal orders that asks for the elements; without any normal order, its final one if it
+    /// does. Null when none does.
+    Order* CheckOrders(int guid, std::span<Order* const> normalOrders, std::span<const int> foodMaterialIds) const;
+
     // Serving
 
     void FinishOrder(Player* player, StationCustomer* table, Order* order, Food* food, bool hasPlate) override;
@@ -88,7 +92,6 @@ private:
     void OpenTable(int guid);
     void RebuildLists();
     int ServedCount(int guid) const;
-    Order* CheckOrders(int guid, std::span<const int> foodMaterialIds) const;
 
     std::vector<int> mTables;
     OrderedMap<int, Order*> mFinalOrders;                   ///< by table

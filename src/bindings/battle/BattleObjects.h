@@ -5,6 +5,7 @@
 #include "battle/engine/BattleGeneration.h"
 #include "battle/engine/room/RoomPlayer.h"
 #include "battle/entities/ObjectHandle.h"
+#include "battle/map/AreaData.h"
 #include "battle/properties/PropertyData.h"
 #include "battle/properties/PropertyManager.h"
 #include "core/OrderedMap.h"
@@ -17,7 +18,6 @@ namespace brigade
 {
 
 class AbstractStageMode;
-class AreaData;
 class DataBattleInfoEvent;
 class DataFormula;
 class Grid;
@@ -100,6 +100,21 @@ struct ScriptHolder<T>
         }
 
         T* object;
+        uint64_t generation = BattleGeneration::Current;
+    };
+};
+
+/// The same for event areas, which scripts may also make and then share.
+template <>
+struct ScriptHolder<AreaData>
+{
+    struct Type
+    {
+        Type() = default;
+        Type(AreaData* area) : shared(area->shared_from_this()) {}
+        AreaData* operator->() const { return generation == BattleGeneration::Current ? shared.get() : nullptr; }
+
+        std::shared_ptr<AreaData> shared;
         uint64_t generation = BattleGeneration::Current;
     };
 };

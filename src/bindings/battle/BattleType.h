@@ -10,6 +10,9 @@
 namespace brigade
 {
 
+class Food;
+class Order;
+
 template <auto Function>
 using ScriptParameterList = typename ScriptMarshallerOf<decltype(Function)>::ParameterList;
 
@@ -47,20 +50,54 @@ constexpr auto ReturningList()
     (std::make_index_sequence<last>());
 }
 
-/// Replaces the first elements of a script's own list.
 template <class T>
-void FillScriptList(const ScriptTable& table, const std::vector<T>& values)
+T& Given(T& argument)
 {
-    lua_State* const lua = table.Lua();
-    if (!lua)
-        throw std::invalid_argument("there is no list to fill");
-    const ScriptCall restoreStack(lua);
-    table.Push(lua);
-    for (size_t i = 0; i < values.size(); ++i)
+    return argument;
+}
+template <class T>
+T Given(std::optional<T>& argument)
+{
+    return argument.value_or(nullptr);
+}
+
+template <auto Function, class... MayBeNil>
+struct NilCaller
+{
+    template <class T>
+    using Argument = std::conditional_t<(std::same_as<T, MayBeNil> || ...), std::optional<T>, T>;
+
+    template <class... Parameters>
+    static auto Call(Argument<Parameters>... arguments)
     {
-        ScriptConversion<T>::Push(lua, values[i]);
-        lua_rawseti(lua, -2, static_cast<lua_Integer>(i) + 1);
+        return std::invoke(Function, Given(arguments)...);
     }
+};
+
+/// For a function that knows what null means in the parameters of these types: one that takes nil there.
+template <auto Function, class... MayBeNil>
+constexpr auto AllowingNil()
+{
+    return []<class... Parameters>(std::type_identity<std::tuple<Parameters...>>) {
+        return &NilCaller<Function, MayBeNil...>::template Call<Parameters...>;
+    }(std::type_identity<ScriptParameterList<Function>>());
+}
+
+template <auto Search, class... Parameters>
+std::tuple<bool, Order*> TellAndFind(Parameters... parameters)
+{
+    Order* const order = std::invoke(Search, parameters...);
+    return {order != nullptr, order};
+}
+
+/// For a function that looks for the order which a dish fulfils: one that first returns whether there is any. Without a
+/// dish there is none.
+template <auto Search>
+constexpr auto TellingWhether()
+{
+    constexpr auto search = AllowingNil<Search, const Food*>();
+    return []<class... Parameters>(std::type_identity<std::tuple<Parameters...>>)
+    { return &TellAndFind<search, Parameters...>; }(std::type_identity<ScriptParameterList<search>>());
 }
 
 /// A script's callback that the battle keeps. It runs as part of the simulation, like ScriptedObject::Call.
@@ -77,7 +114,8 @@ std::function<Result(Arguments...)> InSimulation(ScriptSlot<Result(Arguments...)
 }
 
 /// Binds a class of the battle like ScriptType, with each member marked as one of the kinds of BattleAccess. A function
-/// whose first parameter is a reference to the object becomes a method, any other a function of the class.
+/// whose first parameter is a reference to the object becomes a method, any other a function of the class, which its
+/// objects have too.
 /// `Changing` is the access of its commands and setters.
 template <class T, class Base = void, auto Changing = &BattleAccess::Command>
 class BattleType
@@ -118,6 +156,13 @@ public:
         return (Query<ReturningList<Each>()>(ScriptNameOf<Each>()), ...);
     }
 
+    /// Queries for the order that a dish fulfils; scripts get whether there is one, and the order.
+    template <auto... Each>
+    BattleType& Checks()
+    {
+        return (Query<TellingWhether<Each>()>(ScriptNameOf<Each>()), ...);
+    }
+
     template <auto... Each>
     BattleType& Commands()
     {
@@ -127,7 +172,7 @@ public:
     template <auto... Each>
     BattleType& Drivers()
     {
-        return (Add(Callable<Each>(), ScriptNameOf<Each>(), &Entry<&BattleAccess::Driver, Each>), ...);
+        return (AddFunction<&Entry<&BattleAccess::Driver, Each>>(Callable<Each>(), ScriptNameOf<Each>()), ...);
     }
 
     template <auto... Each>
@@ -139,19 +184,19 @@ public:
     template <auto First, auto... Others>
     BattleType& Query(std::string_view name)
     {
-        return Add(Callable<First>(), name, &Entry<&BattleAccess::Query, First, Others...>);
+        return AddFunction<&Entry<&BattleAccess::Query, First, Others...>>(Callable<First>(), name);
     }
 
     template <auto First, auto... Others>
     BattleType& Command(std::string_view name)
     {
-        return Add(Callable<First>(), name, &Entry<Changing, First, Others...>);
+        return AddFunction<&Entry<Changing, First, Others...>>(Callable<First>(), name);
     }
 
     template <auto First, auto... Others>
     BattleType& Control(std::string_view name)
     {
-        return Add(Callable<First>(), name, &ScriptEntry<First, Others...>);
+        return AddFunction<&ScriptEntry<First, Others...>>(Callable<First>(), name);
     }
 
     /// Read-only properties, named like their getters without "Get".
@@ -167,7 +212,9 @@ public:
     {
         if (name.empty())
             name = ScriptNameOf<Get>().substr(ScriptNameOf<Get>().starts_with("Get") ? 3 : 0);
-        Add(TakesObject<Get>() ? Members::Getters : Members::ClassGetters, name, &Entry<&BattleAccess::Query, Get>);
+        Add(Members::Getters, name, &Entry<&BattleAccess::Query, Get>);
+        if constexpr (!TakesObject<Get>())
+            Add(Members::ClassGetters, name, &Entry<&BattleAccess::Query, Get>);
         if constexpr (!std::is_null_pointer_v<decltype(Set)>)
             Add(TakesObject<Get>() ? Members::Setters : Members::ClassSetters, name, &Entry<Access, Set>);
         return *this;
@@ -215,6 +262,21 @@ private:
     static constexpr Members Callable()
     {
         return TakesObject<Function>() ? Members::Methods : Members::Functions;
+    }
+
+    template <lua_CFunction Function>
+    static int WithoutObject(lua_State* lua)
+    {
+        lua_remove(lua, 1);
+        return Function(lua);
+    }
+
+    template <lua_CFunction Function>
+    BattleType& AddFunction(Members where, std::string_view name)
+    {
+        if (where == Members::Functions)
+            Add(Members::Methods, name, &WithoutObject<Function>);
+        return Add(where, name, Function);
     }
 
     BattleType& Add(Members where, std::string_view name, lua_CFunction function)

@@ -87,7 +87,8 @@ void BindRoom(ScriptMachine& scripts)
                 &R::FramesPerSecond, &R::CurMatchType, &R::SpecFightMode, &R::BattleUUID, &R::StartTime,
                 &R::ServerRegion, &R::ServerProvider, &R::LocalStageId, &R::IsSceneList>()
         .Switch<&R::ObserverPlayerId, ScriptFieldSetter<&R::ObserverPlayerId>(&R::ObserverPlayerId)>()
-        .Values<&R::IsSchool, &R::IsHard, &R::GetSelfPlayer>()
+        .Values<&R::IsSchool, &R::IsHard>()
+        .Value<&R::GetSelfPlayer, &R::SetSelfPlayer>()
         .Queries<&R::GetPlayerByTeam, &R::GetTeamMate, &R::GetSelfPlayer>()
         .Query<&MembersOf, Pick<P*(uint64_t) const>(&R::GetPlayer)>("GetPlayer")
         .Commands<&R::SetSelfPlayer, &R::GetNewRoomPlayer, &R::GetLicensePlayer, &R::InitLicenseRobot,
@@ -124,7 +125,7 @@ void BindClock(ScriptMachine& scripts)
                  &E::CheckLoadingReady, &E::OBCanSpeedUp>()
         .Value<[] { return E::PredictionStepCount; }>("PredictionStepCount")
         .Queries<&E::Rebuild>()
-        .Commands<&E::AddTimer, &E::SwitchEnginePeriod>()
+        .Commands<&E::AddTimer, &E::SetEnginePeriod, &E::SwitchEnginePeriod>()
         .Drivers<&E::BeginBattle, &E::UpdateBattle, &E::RunningBattle, &E::RealRunningBattle, &E::ResetBattle,
                  &E::EndBattle, &E::ClearBattle, &E::TryUpdateMultiFrame, &E::TryUpdateToRealFrame>()
         .Controls<&E::ForceEndBattle, &E::RepairMissingFrame, &E::SetEngineLoadingReady>();

@@ -52,9 +52,11 @@ void BindMoveable(ScriptMachine& scripts)
         .Values<&M::Direction, &M::Radius, &M::ActiveSelf, &M::Removed, &M::MoveDirection, &M::PhyMoveDirection,
                 &M::EnableMoved, &M::MoveChildList, &M::Parent, &M::Working, &M::WorkingState, &M::TalentSkill,
                 &M::Data, &M::GetPhysicsComponent>()
-        .Queries<&M::GetRotationDegree, &M::GetVirtualTeam, &M::CheckSameTeam, &M::CheckInsideSameTeam, &M::GetRoot,
-                 &M::CanTakeOut, &M::GetAttribute, &M::CanPutTo, &M::CheckWorking, &M::CheckReleaseCondition>()
-        .Query<Pick<FPVector() const>(&M::GetDirection)>("GetDirection")
+        .Queries<&M::GetRotationDegree, &M::GetTeam, &M::GetVirtualTeam, &M::CheckSameTeam, &M::CheckInsideSameTeam,
+                 &M::GetRoot, &M::GetAttribute, &M::CanPutTo, &M::CheckWorking, &M::CheckReleaseCondition>()
+        .Query<AllowingNil<&M::CanTakeOut, M*>()>("CanTakeOut")
+        .Query<Pick<FPVector() const>(&M::GetDirection), [](const M&, FP degree) { return M::GetDirection(degree); }>(
+            "GetDirection")
         .Commands<&M::ChangeActive, &M::OnDeath, &M::MoveInDirection, &M::StopMove, &M::ChangeHandler, &M::TryMix,
                   &M::TryExchange, &M::TryPutTo, &M::PutTo, &M::ChangeWorking, &M::ChangeWorkingState, &M::RemoveTimer,
                   &M::InitializeSkill, &M::ReleaseSkill, &M::CancelSkill, &M::OnSkillReleaseEnd>()
@@ -74,8 +76,9 @@ void BindMoveable(ScriptMachine& scripts)
     BattleType<C, M>(scripts, "AbstractContainer")
         .Values<&C::GetContainerType, &C::ContentCount>()
         .Value<&C::Capacity, &C::SetCapacity>()
-        .Queries<&C::GetVirtualType, &C::GetContents, &C::GetContent, &C::GetTopContent, &C::GetBottomContent,
-                 &C::GetInsideContent, &C::HasContent, &C::CheckEmpty, &C::CanPut, &C::CanExchange>()
+        .Queries<&C::GetContainerType, &C::GetVirtualType, &C::GetContents, &C::GetContent, &C::GetTopContent,
+                 &C::GetBottomContent, &C::GetInsideContent, &C::HasContent, &C::CheckEmpty, &C::CanPut,
+                 &C::CanExchange>()
         .Commands<&C::TryGenContentTo, &C::PutContent, &C::TakeContent, &C::ClearContent, &C::ResetContentsTransform>();
 
     BattleType<Item, M>(scripts, "Item").Values<&Item::PbMapItem>().Commands<&Item::SetBodyType>();
@@ -114,7 +117,7 @@ void BindChef(ScriptMachine& scripts)
         .Query<Pick<bool(PlayerStateType) const>(&P::CheckInState),
                Pick<bool(PlayerStateType, PlayerStateType) const>(&P::CheckInState)>("CheckInState")
 
-        .Commands<&P::AdjustModelScale, &P::SetAxisMove, &P::SetAxisMoveInvalid, &P::OnPlayerRotation,
+        .Commands<&P::SetScale, &P::AdjustModelScale, &P::SetAxisMove, &P::SetAxisMoveInvalid, &P::OnPlayerRotation,
                   &P::SetPlayerDegree, &P::PlayerDash, &P::PlayerStopDash, &P::DealClick, &P::DoDealClick,
                   &P::TryPutGround, &P::HideHandObj, &P::ShowHandObj, &P::WorkStop, &P::WorkEnd, &P::StopWorkState,
                   &P::CheckWorkStation, &P::CalculateChopValue, &P::StartPush, &P::TryStopPush, &P::EndSkill,
@@ -147,7 +150,7 @@ void FillWithTeamStations(const MoveableManager& objects, Team team, const Scrip
 {
     std::vector<Station*> stations;
     objects.GetAllTeamStationList(team, stations);
-    FillScriptList(list, stations);
+    list.Fill(stations);
 }
 
 void BindRegistry(ScriptMachine& scripts)

@@ -50,7 +50,8 @@ void BindFood(ScriptMachine& scripts)
 
     BattleType<Utensil, AbstractContainer>(scripts, "Utensil")
         .Values<&Utensil::DbUtensil>()
-        .Value<&Utensil::BornStation, &Utensil::SetBornStation>();
+        .Value<&Utensil::BornStation, &Utensil::SetBornStation>()
+        .Commands<&Utensil::SetBornStation>();
     using P = UtensilPlate;
     BattleType<P, Utensil>(scripts, "UtensilPlate")
         .Value<&P::NeedWash, &P::SetNeedWash>()
@@ -64,13 +65,15 @@ void BindStation(ScriptMachine& scripts)
     using S = Station;
     BattleType<S, AbstractContainer>(scripts, "Station")
         .Values<&S::GetStationType, &S::Key, &S::ElementId, &S::GetPlayerHandle, &S::PbMapStation, &S::PbStation,
-                &S::PbStationKitchen, &S::WorkingPlayers, &S::GetPhysicsBoxComponent, &S::Size, &S::TransformSize>()
+                &S::PbStationKitchen, &S::WorkingPlayers, &S::GetPhysicsBoxComponent, &S::Size, &S::BoundingBox>()
+        .Value<&S::TransformSize, &S::SetTransformSize>()
         .Value<&S::AttachPointPos, &S::SetAttachPointPos>()
-        .Queries<&S::GetStationId, &S::HasWorkingPlayer, &S::CheckCanWork, &S::GetCookingSpeed,
-                 &S::GetDefaultCookingSpeed, &S::GetAttributeRatio, &S::GetCookProgress, &S::CanPutUtensil,
-                 &S::CheckMultiContainer, &S::HasInsideContent, &S::CanSelected, &S::HasRestrictHandler,
-                 &S::CheckRestrict, &S::GetMatchTipsKey, &S::GetMoveableForward, &S::GetGridPos, &S::ContainsPoint,
-                 &S::ClosestPointOnBounds, &S::ClosestPointOnBoundsMiddle, &S::GetDirVec>()
+        .Queries<&S::GetStationType, &S::GetStationId, &S::HasWorkingPlayer, &S::CheckCanWork, &S::GetCookingSpeed,
+                 &S::GetDefaultCookingSpeed, &S::GetAttributeRatio, &S::GetCookProgress, &S::CheckMultiContainer,
+                 &S::HasInsideContent, &S::CanSelected, &S::HasRestrictHandler, &S::CheckRestrict, &S::GetMatchTipsKey,
+                 &S::GetMoveableForward, &S::GetGridPos, &S::ContainsPoint, &S::ClosestPointOnBounds,
+                 &S::ClosestPointOnBoundsMiddle, &S::GetDirVec>()
+        .Query<AllowingNil<&S::CanPutUtensil, const Utensil*>()>("CanPutUtensil")
         .Lists<&S::AllClosestPointOnBoundsMiddle, &S::AllClosestPointIgnoreMovingTables>()
         .Commands<&S::TryBeginWork, &S::StopWork, &S::CalcWorkSpeed, &S::ExecuteWorkValue, &S::WorkDone,
                   &S::PutMoveContent, &S::AddRestrictHandler, &S::RemoveRestrictHandler, &S::ShowTips, &S::TryPush,
@@ -86,7 +89,7 @@ void BindStationKinds(ScriptMachine& scripts)
         .Value<&C::NotAccept, &C::SetNotAccept>()
         .Value<&C::AcceptWithoutScore, &C::SetAcceptWithoutScore>()
         .Value<&C::CustomerId, &C::SetCustomerId>()
-        .Queries<&C::CheckFood>();
+        .Checks<&C::CheckFood>();
     BattleType<StationAutoSink, Station>(scripts, "StationAutoSink").Values<&StationAutoSink::DirtyPlates>();
     BattleType<StationBonfire, Station>(scripts, "StationBonfire")
         .Values<&StationBonfire::FirePowerLevel>()
@@ -100,7 +103,7 @@ void BindStationKinds(ScriptMachine& scripts)
     BattleType<StationHugeFood, Station>(scripts, "StationHugeFood")
         .Values<&StationHugeFood::CurState>()
         .Commands<&StationHugeFood::ResetHugeFood>();
-    BattleType<StationLuckyCat, Station>(scripts, "StationLuckyCat").Queries<&StationLuckyCat::CheckFood>();
+    BattleType<StationLuckyCat, Station>(scripts, "StationLuckyCat").Checks<&StationLuckyCat::CheckFood>();
     using M = StationSlotMachine;
     BattleType<M, Station>(scripts, "StationSlotMachine")
         .Values<&M::IsOccupied>()

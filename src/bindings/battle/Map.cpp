@@ -1,33 +1,49 @@
 #include "battle/kitchen/Station.h"
-#include "battle/map/AreaData.h"
 #include "battle/map/LatticeManager.h"
 #include "battle/map/bodies/PhysicsBoxComponent.h"
 #include "battle/map/bodies/PhysicsCharacterComponent.h"
 #include "battle/map/bodies/PhysicsHelper.h"
 #include "battle/map/bodies/PhysicsSphereComponent.h"
+#include "bindings/Records.h"
 #include "bindings/battle/BattleType.h"
 #include "frontend/ui/LuaUtils.h"
 #include "physics/PhysicsManager.h"
 
+#include <algorithm>
+
+#include "PB_MapStationData.pb.h"
+
 namespace brigade
 {
 
-/// The script owns a new component until the physics manager shares it.
-template <class Component>
-struct NewComponent
+/// What a script has made is its own until the battle shares it.
+template <class T, class Argument>
+struct NewObject
 {
-    static NewComponent Make(int guid) { return {std::make_shared<Component>(guid)}; }
+    static NewObject Make(Argument argument) { return {std::make_shared<T>(argument)}; }
 
-    std::shared_ptr<Component> component;
+    std::shared_ptr<T> object;
 };
 
-template <class Component>
-struct ScriptConversion<NewComponent<Component>>
+template <class T, class Argument>
+struct ScriptConversion<NewObject<T, Argument>>
 {
-    static void Push(lua_State* lua, const NewComponent<Component>& made)
+    static void Push(lua_State* lua, const NewObject<T, Argument>& made)
     {
-        ScriptConversion<Component*>::Push(lua, made.component.get());
+        ScriptConversion<T*>::Push(lua, made.object.get());
     }
+};
+
+/// Scripts write a cell as the whole vector (x, 0, z).
+template <>
+struct ScriptConversion<CellIndex>
+{
+    using Vector = ScriptConversion<Vector3Int>;
+
+    static const char* Name() { return Vector::Name(); }
+    static void Push(lua_State* lua, CellIndex cell) { Vector::Push(lua, {cell.x, 0, cell.z}); }
+    static bool Is(lua_State* lua, int index) { return Vector::Is(lua, index); }
+    static CellIndex Get(lua_State* lua, int index) { return {Vector::Get(lua, index).x, Vector::Get(lua, index).z}; }
 };
 
 namespace
@@ -39,7 +55,7 @@ void FillWithStationsInRange(LatticeManager& lattice, FPVector center, FP radius
 {
     Stations stations;
     lattice.GetStationsInRange(center, radius, stations);
-    FillScriptList(list, stations);
+    list.Fill(stations);
 }
 
 /// For the queries that filter a station's neighbours by team.
@@ -51,8 +67,17 @@ Stations Neighbours(LatticeManager& lattice, Centre station, bool isSameTeam, bo
     return stations;
 }
 
+/// Those of a cell are the same whatever the teams.
+template <auto Query, class Centre>
+Stations NeighboursOfCell(LatticeManager& lattice, Centre cell, bool /*isSameTeam*/, bool /*isContainNoTeam*/)
+{
+    Stations stations;
+    (lattice.*Query)(cell, stations);
+    return stations;
+}
+
 Stations FilteredStationsInRange(LatticeManager& lattice, FPVector center, FP radius, ScriptSlot<bool(Station*)> filter,
-                                 bool includeCorner)
+                                 FPVector /*forward*/, bool includeCorner)
 {
     Stations stations;
     lattice.GetStationsInRange(
@@ -82,12 +107,32 @@ Stations SortedAround(LatticeManager& lattice, Stations stations, int neighborCo
     return stations;
 }
 
+std::tuple<int, int> PlaceOfKey(const LatticeManager& lattice, int index)
+{
+    const CellIndex cell = lattice.GetGridXZ(index);
+    return {cell.x, cell.z};
+}
+
 std::vector<AreaData*> ChildrenOfArea(const AreaData& area)
 {
     std::vector<AreaData*> children;
     for (const auto& child : area.ChildAreas())
         children.push_back(child.get());
     return children;
+}
+
+bool Holds(const AreaData& area, const AreaData& other)
+{
+    return &area == &other ||
+           std::ranges::any_of(area.ChildAreas(), [&](const auto& child) { return Holds(*child, other); });
+}
+
+/// An area that lay in itself would have no end of points.
+void AddChildArea(AreaData& area, AreaData* child)
+{
+    if (Holds(*child, area))
+        throw std::invalid_argument("an area cannot lie in itself");
+    area.AddChildArea(child->shared_from_this());
 }
 
 /// The cells are listed first, so that the visitor may move the box.
@@ -101,17 +146,18 @@ void VisitCells(LatticeManager& lattice, const PhysicsBoxComponent& box, ScriptS
 
 void BindLattice(ScriptMachine& scripts)
 {
-    ScriptType<CellIndex>(scripts, "CellIndex")
-        .Constructor<CellIndex(int, int)>()
-        .Fields<&CellIndex::x, &CellIndex::z>();
     BattleType<Grid>(scripts, "Grid")
         .Values<&Grid::GridX, &Grid::GridZ, &Grid::Index, &Grid::Stations, &Grid::IsWalkAble, &Grid::IsMoveAble,
                 &Grid::WorkAreaMask, &Grid::PhyComs>()
         .Queries<&Grid::GetPos>();
 
     using L = LatticeManager;
+    using OneIsNear = bool(const Station*, const Station&, bool, bool);
+    using AnotherIsNear = bool(const Station*, const Station*, std::span<Station* const>, bool, bool);
     using OfPlace = void(FPVector, Stations&);
     using OfCell = void(CellIndex, Stations&);
+    using OfStation = void(const Station&, Stations&, bool, bool);
+    using OfAnyStation = void(const Station*, Stations&, bool, bool);
     using InRange = void(FPVector, FP, Stations&);
     BattleType<L>(scripts, "LatticeManager")
         .Values<&L::GridUnit, &L::ShiftLen, &L::RowIdxNum, &L::HalfRowIdxNum, &L::MinIdx, &L::MaxIdx, &L::InitMinPos,
@@ -119,29 +165,30 @@ void BindLattice(ScriptMachine& scripts)
         .Value<[] { return L::RangeLen; }>("RangeLen")
         .Queries<&L::GetIndexByPos, &L::GetPosByIndex, &L::GetPosByXZ, &L::IsInRange, &L::GetIndex, &L::GetGridByPos,
                  &L::IsStationGroup, &L::IsWalkableAt, &L::GetStationAtPoint, &L::GetNearestEmptyStation,
-                 &L::IsCanInteractive, &L::GetCornerStation, &L::GetGridXZ, &L::Comparison>()
-        .Query<Pick<bool(const Station*, const Station&, bool, bool)>(&L::CheckNearStation),
-               Pick<bool(const Station*, const Station*, std::span<Station* const>, bool, bool)>(&L::CheckNearStation)>(
-            "CheckNearStation")
+                 &L::GetCornerStation, &L::Comparison>()
+        .Query<&PlaceOfKey>("GetGridXZ")
+        .Query<AllowingNil<&L::IsCanInteractive, const Station*>()>("IsCanInteractive")
+        .Query<AllowingNil<Pick<OneIsNear>(&L::CheckNearStation), const Station*>(),
+               AllowingNil<Pick<AnotherIsNear>(&L::CheckNearStation), const Station*>()>("CheckNearStation")
         .Query<&DirStations>("GetDirStations")
         .Query<&StationsBeyond>("GetDirStation")
         .Query<&SortedAround>("SortAroundStation")
         .Query<&VisitCells>("VisitPhyComAllGrids")
-        .Lists<&L::GetAroundGrid, &L::GetNeighborGrid, &L::Get4CornerGrid, &L::GetDirGrid, &L::GetRangeGrids,
-               &L::GetNeighbors, &L::GetNearStation>()
+        .Query<AllowingNil<ReturningList<&L::GetAroundGrid>(), const Grid*>()>("GetAroundGrid")
+        .Lists<&L::GetNeighborGrid, &L::Get4CornerGrid, &L::GetDirGrid, &L::GetRangeGrids, &L::GetNeighbors,
+               &L::GetNearStation>()
         .Query<Pick<Grid*(int)>(&L::GetGridByIndex), Pick<Grid*(int, int)>(&L::GetGridByIndex)>("GetGridByIndex")
         .Query<ReturningList<Pick<InRange>(&L::GetStationsInRange)>(), &FillWithStationsInRange,
                &FilteredStationsInRange>("GetStationsInRange")
         .Query<Pick<Station*(const Station&, FPVector)>(&L::GetNextStation),
                Pick<Station*(const Station&, Direction, bool)>(&L::GetNextStation)>("GetNextStation")
         .Query<Pick<bool(const Station&)>(&L::IsCorner), Pick<bool(const Station&, FPVector)>(&L::IsCorner)>("IsCorner")
-        .Query<ReturningList<Pick<OfPlace>(&L::GetNeighborStation)>(),
-               ReturningList<Pick<OfCell>(&L::GetNeighborStation)>(),
-               &Neighbours<Pick<void(const Station&, Stations&, bool, bool)>(&L::GetNeighborStation), const Station&>>(
-            "GetNeighborStation")
-        .Query<ReturningList<Pick<OfPlace>(&L::Get4CornerStation)>(),
-               ReturningList<Pick<OfCell>(&L::Get4CornerStation)>(),
-               &Neighbours<Pick<void(const Station*, Stations&, bool, bool)>(&L::Get4CornerStation), const Station*>>(
+        .Query<&NeighboursOfCell<Pick<OfPlace>(&L::GetNeighborStation), FPVector>,
+               &NeighboursOfCell<Pick<OfCell>(&L::GetNeighborStation), CellIndex>,
+               &Neighbours<Pick<OfStation>(&L::GetNeighborStation), const Station&>>("GetNeighborStation")
+        .Query<&NeighboursOfCell<Pick<OfPlace>(&L::Get4CornerStation), FPVector>,
+               &NeighboursOfCell<Pick<OfCell>(&L::Get4CornerStation), CellIndex>,
+               AllowingNil<&Neighbours<Pick<OfAnyStation>(&L::Get4CornerStation), const Station*>, const Station*>()>(
             "Get4CornerStation")
         .Query<ReturningList<Pick<OfPlace>(&L::GetAroundStation)>(),
                ReturningList<Pick<void(const Station&, Stations&)>(&L::GetAroundStation)>()>("GetAroundStation")
@@ -149,14 +196,17 @@ void BindLattice(ScriptMachine& scripts)
         .Command<Pick<FPVector(const Station&)>(&L::GetAroundEmptyPos), Pick<FPVector(FPVector)>(&L::GetAroundEmptyPos),
                  Pick<FPVector(CellIndex, CellIndex)>(&L::GetAroundEmptyPos)>("GetAroundEmptyPos");
 
+    using PB_MapStationData::PB_MapEventDataList;
+    BindDecodedRecords<PB_MapEventDataList>(scripts.Lua());
     using A = AreaData;
     BattleType<A>(scripts, "AreaData")
+        .Constructor<&NewObject<A, const PB_MapEventDataList&>::Make>()
         .Values<&A::BindObjectKey, &A::Id, &A::GetAreaType, &A::GetTeam, &A::FixPlaneArea, &A::GenerateEventFixPoint>()
         .Value<&A::Position, &A::SetPosition>()
         .Value<&A::Euler, &A::SetEuler>()
         .Value<&ChildrenOfArea>("ChildAreas")
         .Queries<&A::GetWorldSpaceArea>()
-        .Commands<&A::GeneratePoint>();
+        .Commands<&A::GeneratePoint, &AddChildArea>();
 }
 
 physics::Body& BodyOf(const PhysicsComponent& component)
@@ -177,8 +227,12 @@ void BindComponent(ScriptMachine& scripts)
     using I = IPhysicsComponent;
     BattleType<I>(scripts, "IPhysicsComponent").Values<&I::GUID>().Value<&I::Position, &I::SetPosition>();
 
+    using Box = physics::AABB;
+    ScriptType<Box>(scripts, "AABB").Fields<&Box::LowerBound, &Box::UpperBound>();
+
     using C = PhysicsComponent;
     BattleType<C, I>(scripts, "PhysicsComponent")
+        .Values<&C::BoundingBox>()
         .Value<&C::Angle, &C::SetAngle>()
         .Value<&C::Gravity, &C::SetGravity>()
         .Value<&C::Mass, &C::SetMass>()
@@ -204,13 +258,13 @@ void BindShapes(ScriptMachine& scripts)
 {
     using S = PhysicsSphereComponent;
     BattleType<S, PhysicsComponent>(scripts, "PhysicsSphereComponent")
-        .Constructor<&NewComponent<S>::Make>()
+        .Constructor<&NewObject<S, int>::Make>()
         .Value<&S::Radius, &S::SetRadius>()
         .Commands<&S::Initialize>();
 
     using B = PhysicsBoxComponent;
     BattleType<B, PhysicsComponent>(scripts, "PhysicsBoxComponent")
-        .Constructor<&NewComponent<B>::Make>()
+        .Constructor<&NewObject<B, int>::Make>()
         .Value<&B::Size, &B::SetSize>()
         .Value<&B::TransSize, &B::SetTransSize>()
         .Value<&B::IsWalkAble, &B::SetIsWalkAble>()

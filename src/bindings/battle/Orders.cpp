@@ -26,12 +26,27 @@ const RES::PB_Formula* RowOfFormula(const RES::PB_Formula& formula)
     return DataManager::Instance()->Get<RES::PB_Formula>(formula.id_key());
 }
 
+void SetFormulaOf(Order& order, const RES::PB_Formula& formula)
+{
+    const RES::PB_Formula* const row = RowOfFormula(formula);
+    if (!row)
+        throw std::invalid_argument("the table has no such formula");
+    order.SetFormula(*row);
+}
+
 template <class Book>
 Order* GenerateForScript(Book& book, const RES::PB_Formula& formula, Team team, std::optional<StationCustomer*> table,
                          bool isFinal)
 {
     const auto* const row = RowOfFormula(formula);
     return row ? book.GenerateOrder(row, team, table.value_or(nullptr), isFinal) : nullptr;
+}
+
+/// Of the arguments of a lucky cat's serve, the book needs only the cat's guid.
+template <class Book>
+void FinishCatOrder(Book& book, std::optional<Player*> /*chef*/, int guid)
+{
+    book.FinishLuckyCatOrder(guid);
 }
 
 /// The order of a spin, and the list of its foods filled in.
@@ -59,6 +74,23 @@ void DeleteTableOrder(OrderCustomerMode& /*book*/, Order* order)
         OrderCustomerMode::DispatchEvent(EventToView::EVT_REMOVE_UI_ORDER, order);
 }
 
+/// The orders by the guid of their table.
+std::map<int, std::span<Order* const>> NormalOrderDict(const OrderCustomerMode& book)
+{
+    std::map<int, std::span<Order* const>> orders;
+    for (const int guid : book.Tables())
+        orders[guid] = book.GetNormalOrders(guid);
+    return orders;
+}
+
+std::map<int, Order*> FinalOrderDict(const OrderCustomerMode& book)
+{
+    std::map<int, Order*> orders;
+    for (Order* const order : book.GetFinalOrders())
+        orders[order->TableGuid()] = order;
+    return orders;
+}
+
 template <class Book>
 bool HasTeamOrder(const Book& book, Team team, std::vector<int> elementIds)
 {
@@ -69,9 +101,11 @@ void BindOrder(ScriptMachine& scripts)
 {
     using O = Order;
     BattleType<O, AbstractGuidObject>(scripts, "Order")
-        .Values<&O::OrderId, &O::GetTeam, &O::Formula, &O::Data, &O::Special, &O::PlateStationController,
-                &O::GenerateSkill, &O::TimeOutTimes, &O::TimePercent, &O::TipsDegree, &O::HasFinish, &O::TeamArray,
-                &O::ElementIds, &O::ElementSourceIds>()
+        .Values<&O::OrderId, &O::GetTeam, &O::Data, &O::Special, &O::PlateStationController, &O::GenerateSkill,
+                &O::TimeOutTimes, &O::TimePercent, &O::TipsDegree, &O::ElementIds>()
+        .Value<&O::Formula, &SetFormulaOf>()
+        .Value<&O::TeamArray, &O::SetTeamArray>()
+        .Value<&O::ElementSourceIds, &O::SetElementSourceIds>()
         .Value<&O::Quality, &O::SetQuality>()
         .Value<&O::AssContainer, &O::SetAssContainer>()
         .Value<&O::PrimitiveSum, &O::SetPrimitiveSum>()
@@ -81,7 +115,7 @@ void BindOrder(ScriptMachine& scripts)
         .Value<&O::IsDestroyed, &O::SetIsDestroyed>()
         .Queries<&O::GetDataElements, &O::GetElementsCount, &O::GetElementIntermediatedId,
                  &O::GetSourceIdByIntermediateId, &O::GetElementsAction, &O::GetElementsIconPath,
-                 &O::UnKnowElementsCount>()
+                 &O::UnKnowElementsCount, &O::HasFinish>()
         .Lists<&O::GetDataElementIds, &O::GetElementIntermediatedIds, &O::GetFinalElements, &O::GetFinalElementIds>()
         .Query<&O::Matches>("IsElementsEqual")
         .Query<[](const O& order, Player* chef, bool hasPlate)
@@ -120,20 +154,24 @@ void BindBooks(ScriptMachine& scripts)
     using B = OrderBaseMode;
     BattleType<B>(scripts, "OrderBaseMode")
         .Values<&B::Data, &B::GetFightMode>()
-        .Queries<&B::CalcuNextOrderTime, &B::GetOrders, &B::GetOrder, &B::GetFirstOrder, &B::CheckFood,
-                 &B::CheckFoodIds, &B::CheckLuckCatFood>()
+        .Queries<&B::CalcuNextOrderTime, &B::GetOrders, &B::GetOrder, &B::GetFirstOrder>()
+        .Checks<&B::CheckFood, &B::CheckFoodIds, &B::CheckLuckCatFood>()
         .Query<&HasTeamOrder<B>>("HasOrder")
         .Commands<&B::StopPrepareOrder, &B::ContinuePrepareOrder, &B::RefreshTeamOrder, &B::TeamGenMinOrder,
-                  &B::FinishOrder, &B::FinishLuckyCatOrder, &B::RemoveOrder, &B::DeleteOrder, &B::DeleteTeamOrder,
-                  &B::OnOrderTimeOut, &B::GetGenOrderNum, &B::GenerateNextFormula>()
+                  &B::FinishOrder, &B::RemoveOrder, &B::DeleteOrder, &B::DeleteTeamOrder, &B::OnOrderTimeOut,
+                  &B::GetGenOrderNum, &B::GenerateNextFormula>()
+        .Command<&FinishCatOrder<B>>("FinishLuckyCatOrder")
         .Command<Pick<void()>(&B::PrepareOrder)>("PrepareOrder")
         .Command<&GenerateForScript<B>>("GenerateOrder");
 
     using C = OrderCustomerMode;
     BattleType<C, B>(scripts, "OrderCustomerMode")
         .Values<&C::Tables>()
+        .Value<&NormalOrderDict>()
+        .Value<&FinalOrderDict>()
         .Queries<&C::GetFinalOrders, &C::GetFinalOrder, &C::GetNormalOrders, &C::isNormalOrderinished,
-                 &C::CheckFoodByStation>()
+                 &C::CheckOrders>()
+        .Checks<&C::CheckFoodByStation>()
         .Commands<&C::PrepareFirstOrder, &C::RefreshOrder, &C::GenNextFormula, &C::CheckFinalOrderRefresh,
                   &C::FinishSpeOrder, &C::PrepareNextRound>()
         .Command<Pick<bool(const StationCustomer*, Order*, bool)>(&C::RemoveOrder),
@@ -147,10 +185,9 @@ void BindBooks(ScriptMachine& scripts)
                  { return book.GenerateLuckyCatOrder(RowOfFormula(formula), cat); }>("GenerateLuckyCatOrder");
     using S = OrderSlotMachineMode;
     BattleType<S, B>(scripts, "OrderSlotMachineMode")
-        .Values<&S::GoldPoolNumber>()
-        .Queries<&S::EnableUseSlotMachine, &S::SlotRefreshTime, &S::TeamGoldNumber, &S::GetGoldPoolAmount,
-                 &S::GetGoldOrderAmount, &S::GetSilverOrderAmount, &S::GetGoldFinishedOrderNumber,
-                 &S::GetSilverFinishedOrderNumber>()
+        .Values<&S::GoldPoolNumber, &S::SlotRefreshTime>()
+        .Queries<&S::EnableUseSlotMachine, &S::TeamGoldNumber, &S::GetGoldPoolAmount, &S::GetGoldOrderAmount,
+                 &S::GetSilverOrderAmount, &S::GetGoldFinishedOrderNumber, &S::GetSilverFinishedOrderNumber>()
         .Commands<&S::UseSlotMachine, &S::OnSlotMachineUpdateOrder, &S::GetOrderQuality, &S::SetGoldPoolNumber>()
         .Command<&DrawSlotOrder<S>>("RandomOrderHandle");
 }
@@ -158,13 +195,14 @@ void BindBooks(ScriptMachine& scripts)
 void BindOrderManager(ScriptMachine& scripts)
 {
     using M = OrderManager;
+    using Orders = std::span<Order* const>;
     BattleType<M>(scripts, "OrderManager")
         .Values<&M::Mode, &M::GetFightMode>()
-        .Queries<&M::GetOrdersCount, &M::GetFirstOrder, &M::CheckLuckCatFood, &M::GetOrderCustomer,
-                 &M::CheckFoodByStation, &M::GetFinalOrders, &M::GetFinalOrder, &M::isNormalOrderinished,
-                 &M::EnableUseSlotMachine, &M::SlotRefreshTime, &M::GetGoldPoolNumber, &M::TeamGoldNumber,
-                 &M::GetGoldOrderAmount, &M::GetSilverOrderAmount, &M::GetGoldFinishedOrderNumber,
-                 &M::GetSilverFinishedOrderNumber, &M::GetNextFoodId, &M::CheckSurfaceFood>()
+        .Queries<&M::GetOrdersCount, &M::GetFirstOrder, &M::GetOrderCustomer, &M::GetFinalOrders, &M::GetFinalOrder,
+                 &M::isNormalOrderinished, &M::EnableUseSlotMachine, &M::SlotRefreshTime, &M::GetGoldPoolNumber,
+                 &M::TeamGoldNumber, &M::GetGoldOrderAmount, &M::GetSilverOrderAmount, &M::GetGoldFinishedOrderNumber,
+                 &M::GetSilverFinishedOrderNumber, &M::GetNextFoodId>()
+        .Checks<&M::CheckLuckCatFood, &M::CheckFoodByStation, &M::CheckSurfaceFood>()
         .Lists<&M::GetLuckyCatOrders, &M::GetOrderInContainerIds>()
         .Query<[](const M& orders, const Order* order, AIContainerType type, std::optional<std::vector<int>> guess)
                {
@@ -174,8 +212,11 @@ void BindOrderManager(ScriptMachine& scripts)
                }>("GetOrderInContainerIdsCustomer")
         .Query<Pick<std::span<Order* const>(Team) const>(&M::GetOrders)>("GetOrders")
         .Query<Pick<Order*(int) const>(&M::GetOrder), Pick<Order*(int, Team) const>(&M::GetOrder)>("GetOrder")
-        .Query<Pick<Order*(const Food*, Team) const>(&M::CheckFood),
-               Pick<Order*(std::span<Order* const>, const Food*) const>(&M::CheckFood)>("CheckFood")
+        .Query<TellingWhether<Pick<Order*(const Food*, Team) const>(&M::CheckFood)>(),
+               TellingWhether<[](const M& orders, Orders list, const Food* food, Team /*team*/)
+                              { return orders.CheckFood(list, food); }>(),
+               TellingWhether<Pick<Order*(Orders, const Food*, Team, std::span<const int>) const>(&M::CheckFood)>()>(
+            "CheckFood")
         .Query<Pick<std::span<const CookingFoodAction>(int) const>(&M::GetFoodAction),
                Pick<CookingFoodAction(int, const Order*) const>(&M::GetFoodAction)>("GetFoodAction")
         .Query<[](const M& orders, int teamOrGuid, std::vector<int> ids)
@@ -185,8 +226,9 @@ void BindOrderManager(ScriptMachine& scripts)
                               : orders.HasOrder(teamOrGuid, std::span<const int>(ids));
                }>("HasOrder")
         .Commands<&M::PrepareOrder, &M::StopPrepareOrder, &M::ContinuePrepareOrder, &M::RefreshTeamOrder,
-                  &M::FinishOrder, &M::FinishLuckyCatOrder, &M::PrepareNextRound, &M::FinishSpeOrder,
-                  &M::UseSlotMachine, &M::OnSlotMachineUpdateOrder>()
+                  &M::FinishOrder, &M::PrepareNextRound, &M::FinishSpeOrder, &M::UseSlotMachine,
+                  &M::OnSlotMachineUpdateOrder>()
+        .Command<&FinishCatOrder<M>>("FinishLuckyCatOrder")
         .Command<&DrawSlotOrder<M>>("RandomOrderHandle")
         .Command<&GenerateForScript<M>>("GenerateOrder");
 }

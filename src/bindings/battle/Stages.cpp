@@ -79,11 +79,11 @@ void BindStageManager(ScriptMachine& scripts)
 
     using S = LogicStageManager;
     BattleType<S>(scripts, "LogicStageManager")
-        .Values<&S::RaceMode, &S::ElapsedTime, &S::EndTime, &S::InLastMinute, &S::DataStage, &S::BattleMode>()
+        .Values<&S::RaceMode, &S::ElapsedTime, &S::InLastMinute, &S::DataStage, &S::BattleMode>()
         .Value<&S::GetFireType, &S::SetFireType>()
-        .Queries<&S::GetObserverValue>()
+        .Queries<&S::GetObserverValue, &S::EndTime>()
         .Query<&ObserversOf>("GetOverObservers")
-        .Commands<&S::ChangeCountDown, &S::RaceOver>();
+        .Commands<&S::AddOverObserver, &S::ChangeCountDown, &S::RaceOver>();
 }
 
 void BindTeams(ScriptMachine& scripts)

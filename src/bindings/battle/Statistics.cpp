@@ -1,9 +1,11 @@
+#include "battle/engine/room/GameRoom.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/food/Food.h"
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/Station.h"
 #include "battle/kitchen/utensils/UtensilPlate.h"
 #include "battle/orders/Order.h"
+#include "battle/stages/TeamController.h"
 #include "battle/statistics/FoodTrack.h"
 #include "battle/statistics/GameInfoRecorder.h"
 #include "bindings/Records.h"
@@ -47,6 +49,20 @@ struct ScriptHolder<FoodTrack>
     };
 };
 
+/// A report and its parts reach scripts as the bytes of their messages.
+template <class T>
+requires requires(const T& report)
+{
+    BattleReport::Encode(report);
+}
+struct ScriptConversion<T>
+{
+    static void Push(lua_State* lua, const T& report)
+    {
+        ScriptConversion<std::string>::Push(lua, BattleReport::Encode(report));
+    }
+};
+
 namespace
 {
 
@@ -65,36 +81,73 @@ void BindFoodTrack(ScriptMachine& scripts)
     ScriptType<Food>(scripts).Property<&Food::GetFoodTrack>("FoodTrack");
 }
 
+using Recorder = GameInfoRecorder;
+
+/// By player, for those who have thrown something away.
+std::map<uint64_t, PourContentInfo> PourCounts(const Recorder& recorder)
+{
+    std::map<uint64_t, PourContentInfo> counts;
+    for (const auto& member : GameRoom::Instance()->GetPlayer())
+        if (const int total = recorder.GetPourTotal(member->playerId))
+            counts[member->playerId] = {total, recorder.GetPourWaste(member->playerId)};
+    return counts;
+}
+
+void RecordTeamAddScore(Recorder& recorder, uint64_t playerId, Team team, FP score,
+                        const std::map<Team, TeamController*>& teams)
+{
+    OrderedMap<Team, TeamController*> inOrder;
+    for (const auto& [key, controller] : teams)
+        inOrder.Add(key, controller);
+    recorder.RecordTeamAddScore(playerId, team, score, inOrder);
+}
+
+/// A player's periods of absence; nil without any.
+template <auto Get>
+std::optional<std::span<const int>> Periods(const Recorder& recorder, uint64_t playerId)
+{
+    const std::span<const int> periods = (recorder.*Get)(playerId);
+    return periods.empty() ? std::nullopt : std::optional(periods);
+}
+
 } // namespace
 
 void BindStatistics(ScriptMachine& scripts)
 {
     BindFoodTrack(scripts);
+    ScriptType<PourContentInfo>(scripts, "PourContentInfo")
+        .Fields<&PourContentInfo::totalCount, &PourContentInfo::overCookFoodCount>();
     ScriptType<SkillTimes>(scripts, "SkillTimes")
         .Fields<&SkillTimes::id, &SkillTimes::castTimes, &SkillTimes::hitTimes>();
 
-    using R = GameInfoRecorder;
+    using R = Recorder;
     BattleType<R>(scripts, "GameInfoRecorder")
+        .Value<&PourCounts>("_pourCount")
         .Commands<&R::RecordUseSkill, &R::RecordUseSkillHitTarget, &R::RecordPlayerStepOnBananaPeel,
                   &R::RecordPlayerStepOnHoney, &R::RecordPlayerSkillChopChargeValue,
                   &R::RecordPlayerSkillSendChargeValue, &R::RecordPlayerGetGoldenCoin, &R::RecordRobBehaviour,
                   &R::RecorderOverCook, &R::RecorderPlayerDeath, &R::RecordWinScoreTime, &R::TakeSourceFood,
                   &R::MixFood, &R::TakeCookFood>()
-        .Commands<&R::RecordGetFoodFromFoodBox, &R::UseCookingUtensil, &R::UseAutomaticStation, &R::PlayerPickUpContent,
-                  &R::ChopFood, &R::PourGarbage, &R::RecorderWashPlate, &R::RecordPutDityPlateToAutoSinkCount,
-                  &R::RecordTakePlateFromAutoSinkCount, &R::RecordOperateStationFailed>()
+        .Command<AllowingNil<&R::UseCookingUtensil, AbstractMoveable*>()>("UseCookingUtensil")
+        .Command<AllowingNil<&R::UseAutomaticStation, AbstractMoveable*>()>("UseAutomaticStation")
+        .Commands<&R::RecordGetFoodFromFoodBox, &R::PlayerPickUpContent, &R::ChopFood, &R::PourGarbage,
+                  &R::RecorderWashPlate, &R::RecordPutDityPlateToAutoSinkCount, &R::RecordTakePlateFromAutoSinkCount,
+                  &R::RecordOperateStationFailed>()
         .Command<Pick<void(Food*, uint64_t)>(&R::FinishChopFood), Pick<void(uint64_t)>(&R::FinishChopFood),
                  Pick<void(int, int, std::span<const uint64_t>, std::span<Player* const>)>(&R::FinishChopFood)>(
             "FinishChopFood")
-        .Commands<&R::RecordPlayerFinishOrder, &R::RecordRobToServe, &R::RecordPlayerFinishOrderLast1M,
-                  &R::RecorderLuckyCat, &R::RecordWinCustomer, &R::RecordOrderNeedPlate, &R::RecordErrorOrder,
-                  &R::RecordOrderOverTime, &R::RecordComeFromBehindTime, &R::RecordLiveRaceLose>()
+        .Command<AllowingNil<&R::RecordPlayerFinishOrder, Food*>()>("RecordPlayerFinishOrder")
+        .Command<AllowingNil<&R::RecordOrderNeedPlate, Player*>()>("RecordOrderNeedPlate")
+        .Command<AllowingNil<&R::RecordErrorOrder, Player*>()>("RecordErrorOrder")
+        .Commands<&RecordTeamAddScore, &R::RecordRobToServe, &R::RecordPlayerFinishOrderLast1M, &R::RecorderLuckyCat,
+                  &R::RecordWinCustomer, &R::RecordOrderOverTime, &R::RecordComeFromBehindTime,
+                  &R::RecordLiveRaceLose>()
         .Commands<&R::RecordSendSignalCommandQuickChat, &R::RecordAITrusteeship, &R::RecordNoOperationTime,
                   &R::RecorderOffline, &R::RecorderHangUp>()
 
         // Building the report changes the end conditions of a story stage.
-        .Command<[](const R& recorder, bool isEnd) { return BattleReport::Encode(recorder.GetSendMsg(isEnd)); }>(
-            "GetSendMsg")
+        .Commands<&R::GetSendMsg>()
+        .Queries<&R::GetStatisticsData, &R::GetTeamStatisticsData, &R::GetStageStatisticsData>()
         .Queries<&R::OBShowTip, &R::SendBattleRecordToRUM, &R::CheckAIAction, &R::SetTestPA, &R::GetMaxIn10S>()
 
         .Queries<&R::GetTakeSourceFoodCount, &R::GetChopFoodCount, &R::GetMixFoodCount, &R::GetTakeCookFoodCount,
@@ -112,7 +165,9 @@ void BindStatistics(ScriptMachine& scripts)
                    return times ? std::optional(*times) : std::nullopt;
                }>("GetUseSkillInfo")
         .Queries<&R::GetSendSignalCommandQuickChatCount, &R::GetNoOperationTime, &R::GetAITrusteeshipTime,
-                 &R::GetPlayerOffLine, &R::GetPlayerHangUp, &R::GetPlayerMaxHangUp>()
+                 &R::GetPlayerMaxHangUp>()
+        .Query<&Periods<&R::GetPlayerOffLine>>("GetPlayerOffLine")
+        .Query<&Periods<&R::GetPlayerHangUp>>("GetPlayerHangUp")
         .Queries<&R::GetPutDirtyPlateCount, &R::GetTakeCleanPlateCount, &R::GetPutToStationFailedCount,
                  &R::GetTakeFromStationFailedCount>()
         .Queries<&R::GetTeamRobBehaviourCount, &R::GetTeamOverCookCount, &R::GetTeamOrderOverTimeCount,

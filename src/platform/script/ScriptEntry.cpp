@@ -2,8 +2,24 @@
 
 #include "platform/script/ScriptError.h"
 
+#include <functional>
+#include <stdexcept>
+#include <string_view>
+
 namespace brigade
 {
+namespace
+{
+
+/// The function that the script has called, as it is named there.
+std::string NameOfCall(lua_State* lua)
+{
+    lua_Debug call;
+    const bool hasName = lua_getstack(lua, 0, &call) && lua_getinfo(lua, "n", &call) && call.name;
+    return hasName ? "'" + std::string(call.name) + "'" : "this function";
+}
+
+} // namespace
 
 void RefuseScriptArgument(lua_State* lua, int index, const char* expected)
 {
@@ -30,13 +46,24 @@ int RunForScript(lua_State* lua, std::initializer_list<ScriptOverload> overloads
             for (const ScriptOverload& overload : overloads)
                 if (!overload.takes || overload.takes(lua, loosely))
                     return overload.call(lua, overload.function);
-        return luaL_error(lua, "no form of this function takes these arguments");
+        throw std::invalid_argument("no form of " + NameOfCall(lua) + " takes these arguments");
     }
     catch (const ScriptError& error)
     {
         // A script below this call failed, and the text says where.
         lua_pushstring(lua, error.what());
         return lua_error(lua);
+    }
+    catch (const std::bad_function_call&)
+    {
+        return luaL_error(lua, "%s needs a function", NameOfCall(lua).c_str());
+    }
+    catch (const std::out_of_range& error)
+    {
+        // The standard library's texts tell of the client's own containers.
+        if (std::string_view(error.what()).find("::") == std::string_view::npos)
+            return luaL_error(lua, "%s", error.what());
+        return luaL_error(lua, "%s got a number that is out of range", NameOfCall(lua).c_str());
     }
     catch (const std::exception& error)
     {

@@ -2,7 +2,9 @@
 
 #include "platform/script/ScriptFunction.h"
 
+#include <stdexcept>
 #include <string_view>
+#include <vector>
 
 namespace brigade
 {
@@ -21,6 +23,25 @@ public:
         PushMember(name, call);
         return call.Result<T>();
     }
+
+    /// Replaces the first elements of the list.
+    template <class T>
+    void Fill(const std::vector<T>& values) const
+    {
+        lua_State* const lua = Lua();
+        if (!lua)
+            throw std::invalid_argument("there is no list to fill");
+        const ScriptCall restoreStack(lua);
+        Push(lua);
+        for (size_t i = 0; i < values.size(); ++i)
+        {
+            ScriptConversion<T>::Push(lua, values[i]);
+            lua_rawseti(lua, -2, static_cast<lua_Integer>(i) + 1);
+        }
+    }
+
+    /// Drops the elements after the first `count`.
+    void Truncate(size_t count) const;
 
 private:
     void PushMember(std::string_view name, ScriptCall& call) const;

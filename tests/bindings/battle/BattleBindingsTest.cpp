@@ -4,6 +4,7 @@
 #include "battle/map/bodies/PhysicsComponent.h"
 #include "battle/ports/ISkill.h"
 #include "bindings/battle/ScriptedGame.h"
+#include "frontend/lua/LuaModules.h"
 #include "protocol/Envelope.h"
 
 namespace brigade
@@ -271,6 +272,43 @@ TEST_F(BattleBindings, AFoodsHistoryEndsWithTheFood)
     LuaInStep(R"(
         assert(FoodFactory.Get(10, ContainerType.Table, Team.TeamA).FoodTrack ~= history)
         assert(not pcall(history.GetRobCount, history)))");
+}
+
+TEST_F(BattleBindings, WhatAnswersMoreThanOneValueSaysFirstWhetherThereIsAny)
+{
+    LocalBattle battle = Battle();
+    battle.Run(Seconds(5));
+    LuaInStep(R"(
+        local orders, lattice = OrderManager.Instance, LatticeManager.Instance
+        local order = orders:GetOrders(Team.TeamA)[1]
+        local isWanted, which = orders.Mode:CheckFoodIds(order:GetDataElementIds(), Team.TeamA)
+        assert(isWanted == true and which == order)
+        isWanted, which = orders:CheckFood({order}, nil, Team.TeamA)
+        assert(isWanted == false and which == nil)
+        local x, z = lattice:GetGridXZ(lattice:GetIndex(3, 4))
+        assert(x == 3 and z == 4))");
+}
+
+TEST_F(BattleBindings, AnAreaCannotLieWithinItself)
+{
+    const LocalBattle battle = Battle();
+    LuaInStep(R"(
+        local record = PB_MapEventDataList("")
+        local yard, corner = AreaData(record), AreaData(record)
+        yard:AddChildArea(corner)
+        assert(yard.ChildAreas[1] == corner)
+        assert(not pcall(corner.AddChildArea, corner, yard) and not pcall(yard.AddChildArea, yard, yard)))");
+}
+
+TEST_F(BattleBindings, TheStatisticsOfAChefAreHisMessage)
+{
+    scripts.AddModule("pb", &OpenProtobufModule);
+    const LocalBattle battle = Battle();
+    Lua(R"(
+        local recorder, chef = GameInfoRecorder.Instance, Chef(1)
+        local bytes = recorder:GetStatisticsData(chef.RoomPlayer)
+        assert(require("pb").decode("ProtoComm.FighterStatistics", bytes).uid == chef.PlayerId)
+        assert(recorder:GetPlayerHangUp(chef.PlayerId) == nil))");
 }
 
 TEST_F(BattleBindings, AScriptDrivesALocalBattleToItsReport)

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "platform/script/ScriptEntry.h"
+#include "support/app/RunningApp.h"
+
+#include <cstdio>
+#include <gtest/gtest.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace brigade
+{
+
+/// Runs functions of scripts in processes of their own, so that neither a crash nor a change reaches the next one.
+class IsolatedCalls
+{
+public:
+    /// Sets what is reported when the current call does not return.
+    static void Note(const std::string& text) { std::snprintf(Shared(), Size, "%s", text.c_str()); }
+
+    /// Makes the calls, and plays on after them. A crash, a hang and an error fail the test.
+    static void Run(RunningApp& app, const ScriptFunction& calls)
+    {
+        Note("nothing");
+        if (const pid_t child = fork())
+        {
+            int status = 0;
+            EXPECT_EQ(waitpid(child, &status, 0), child);
+            EXPECT_EQ(status, 0) << Shared();
+            return;
+        }
+
+        constexpr unsigned HangSeconds = 120;
+        alarm(HangSeconds);
+        try
+        {
+            calls.Call();
+            Note(std::string("the frames after ") + Shared());
+            app.Run(0.1);
+        }
+        catch (const std::exception& error)
+        {
+            Note(error.what());
+            _exit(1);
+        }
+        _exit(0);
+    }
+
+private:
+    static constexpr size_t Size = 10000;
+
+    /// What the child process did last, in memory that it shares with the parent.
+    static char* Shared()
+    {
+        static void* const shared = mmap(nullptr, Size, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+        return static_cast<char*>(shared);
+    }
+};
+
+} // namespace brigade
