@@ -14,8 +14,9 @@ struct StageOption
     std::string name;
     TableRowTexts rows = {};
     int stage = Stages::ScoreRace;
-    std::string plan = {};  ///< the kitchen; a small one if empty
-    bool isMission = false; ///< plays the stage as one of the school
+    std::string plan = {};       ///< the kitchen; a small one if empty
+    bool isInOwnKitchen = false; ///< plays in the sample stage's kitchen, with its menu
+    bool isMission = false;      ///< plays the stage as one of the school
 };
 
 /// How two robots got on with an option.

@@ -419,9 +419,8 @@ TreeStatus Action::Cut(Player* chef)
     Food* const food = As<Food>(board->GetTopContent());
     if (chef->HasContent() || !food || food->WorkingState() == KitchenUtensilState::OverCooked)
         return TreeStatus::Failure;
-    const auto isForAnotherCut = [&] { return AiFood::GetFoodAction(chef, food) == CookingFoodAction::Cut; };
     if (!food->CanAction(ContainerType::ChoppingBoard) ||
-        (food->WorkingState() >= KitchenUtensilState::Complete && !isForAnotherCut()))
+        (food->WorkingState() >= KitchenUtensilState::Complete && !AiFood::IsForAnotherCut(chef, food)))
         return Traced(TraceId::AiCutDone, TreeStatus::Success);
 
     if (board->HasWorkingPlayer(chef))

@@ -342,6 +342,8 @@ bool Condition::CheckCanPutTo(AbstractMoveable* player, int content, int contain
         return false;
     if (item->Is<Utensil>() && target->Is<Utensil>())
         return false;
+    if (target->Is<UtensilPlate>() && AiFood::IsForAnotherCut(player, As<Food>(item)))
+        return false;
 
     const int carried = item->Is<Food>() ? content : AiTool::GetFoodIdInContainer(content);
     if (CheckCanMakeExcessFood(player, container, carried))

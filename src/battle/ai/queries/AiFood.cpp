@@ -148,4 +148,9 @@ CookingFoodAction AiFood::GetFoodAction(AbstractMoveable* player, Food* food)
     return GetFoodAction(AiOrder::GetTargetOrder(player, food), food);
 }
 
+bool AiFood::IsForAnotherCut(AbstractMoveable* player, Food* food)
+{
+    return food && !food->IsSourceFood() && GetFoodAction(player, food) == CookingFoodAction::Cut;
+}
+
 } // namespace brigade

@@ -47,6 +47,8 @@ public:
     static CookingFoodAction GetFoodAction(Order* order, Food* food);
     /// The same for the food's target order.
     static CookingFoodAction GetFoodAction(AbstractMoveable* player, Food* food);
+    /// Whether a food that is no longer raw must still be cut for its target order.
+    static bool IsForAnotherCut(AbstractMoveable* player, Food* food);
 };
 
 } // namespace brigade

@@ -38,7 +38,8 @@ bool CanBeBuiltUpon(const Food& food)
 bool AreCombinableForOrder(AbstractMoveable* player, Food* food, Food* other)
 {
     // The orders are looked through much faster than the rules of mixing.
-    return AiOrder::GetTargetOrder(player, food, other) && AiTool::CanMix(food, other);
+    return AiOrder::GetTargetOrder(player, food, other) && AiTool::CanMix(food, other) &&
+           !AiFood::IsForAnotherCut(player, food) && !AiFood::IsForAnotherCut(player, other);
 }
 
 /// Whether the food could be fetched from where it lies and brought to the container.
@@ -99,7 +100,7 @@ bool AiTool::CanMix(AbstractMoveable* left, AbstractMoveable* right)
 int AiTool::GetContainerCanMixTargetFood(AbstractMoveable* player, int foodGuid)
 {
     Food* const target = MoveableManager::Instance()->Get<Food>(foodGuid);
-    if (!target || !target->Parent())
+    if (!target || !target->Parent() || AiFood::IsForAnotherCut(player, target))
         return 0;
 
     MixingPartner partner;

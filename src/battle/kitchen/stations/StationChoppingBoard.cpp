@@ -109,6 +109,13 @@ void StationChoppingBoard::WorkDone()
     Station::WorkDone();
 }
 
+bool StationChoppingBoard::CanTakeOut(AbstractMoveable* content, bool exchange)
+{
+    const auto* const food = As<Food>(content);
+    const bool isBeingCut = CheckWorking() && food && food->CanAction(ContainerType::ChoppingBoard);
+    return !isBeingCut && Station::CanTakeOut(content, exchange);
+}
+
 bool StationChoppingBoard::ShowSpecialTips(AbstractContainer* other)
 {
     const AbstractMoveable* const content = GetInsideContent();

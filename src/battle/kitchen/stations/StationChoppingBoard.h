@@ -18,6 +18,8 @@ public:
     FP CalcWorkSpeed(FP deltaTime) override;
     bool ExecuteWorkValue(FP speed) override;
     void WorkDone() override;
+    /// Nobody takes away what another chef is cutting.
+    bool CanTakeOut(AbstractMoveable* content, bool exchange) override;
 
 protected:
     bool ShowSpecialTips(AbstractContainer* other) override;

@@ -62,14 +62,15 @@ TEST(ChoppingBoard, CutsACompleteFoodAgainOnlyForAnOrder)
 {
     constexpr int dicedTomato = 14, slices = 14, dices = 90;
     Kitchen kitchen(
-        "t A K", {},
+        "t A K A", {},
         {{"order", "id_key: 1001 first_order_count: 0 min_order_count: 0 max_order_count: 0"},
          {"elements", "id: 14 food_source: 10 transform_value: 4"},
          {"elements_transform", "id: 90 element_id: 11 transform_type: COOKING_FOOD_ACTION_CUT result_element_id: 14"},
          {"elements_model", "id: 20001 element_ids: 14 container_type: CONTAINER_TYPE_CHOPPING_BOARD"},
          {"elements_model", "id: 20002 element_ids: 14 container_type: CONTAINER_TYPE_TABLE"},
          {"formula", "id_key: 90 element_ids: 14"}});
-    const Station& board = kitchen.At("K");
+    Station& board = kitchen.At("K");
+    Player& mate = kitchen.Chef(1);
     const auto order = [](int dish)
     {
         OrderManager::Instance()->GenerateOrder(DataManager::Instance()->Get<RES::PB_Formula>(dish), Team::TeamA,
@@ -78,6 +79,7 @@ TEST(ChoppingBoard, CutsACompleteFoodAgainOnlyForAnOrder)
     const auto click = [&]
     {
         kitchen.Use("K");
+        EXPECT_FALSE(board.CheckWorking() && mate.TryMix(&board, mate.GetGuid(), false, false));
         kitchen.Run(Seconds(4));
         EXPECT_FALSE(board.CheckWorking());
         return kitchen.ElementsIn(board);
