@@ -57,7 +57,7 @@ TEST(CookingTrees, ARobotServesTwoOrdersForTheSameDishInTurn)
                        K . . . . . P
                        X . . A . . G
                        T . . . . . S
-                       T E E T T T T)",
+                       T E T T T T T)",
                     {.robots = "0"}, OrdersOf(Dumplings, 2));
     EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 2; }, Seconds(120)));
 }
