@@ -264,8 +264,7 @@ private:
         bool stopPlayerUpdate = false;
         bool roundWin = false;
         bool failed = false;
-        bool saveWorking = false;        ///< work was asked for on the run, and starts if the chef stops soon
-        bool savedWithFullHands = false; ///< else it starts only with empty ones
+        bool saveWorking = false; ///< work was asked for on the run, and starts if the chef stops soon
         FPVector scale = FPVector::One;
         int minRotateDegree = 360;
         FP rotateSpeed = 100;

@@ -157,7 +157,6 @@ void Player::BeginWorkOrSaveIt(Station& station)
         return;
     }
     mChef.saveWorking = true;
-    mChef.savedWithFullHands = HasContent();
     AddTimer(SavedWorkTime, [this] { mChef.saveWorking = false; });
 }
 

@@ -46,10 +46,11 @@ void Player::CheckPlayerMove()
 
 void Player::StopRunning()
 {
-    // Work that begins ends the run by itself. Otherwise the run ends in the next step.
+    // Work that begins ends the run by itself. Otherwise the run ends in the next step. Since the click he may have
+    // taken something, and work needs empty hands.
     if (!std::exchange(mChef.saveWorking, false))
         ExitState(PlayerStateType::Run);
-    else if (Station* const target = GetHighLightTarget(); target && (mChef.savedWithFullHands || !HasContent()))
+    else if (Station* const target = GetHighLightTarget(); target && !HasContent())
         target->TryBeginWork(this, true);
 }
 
