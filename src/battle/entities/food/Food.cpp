@@ -186,8 +186,8 @@ bool Food::CutAgain(FP value)
         return false;
     }
 
-    mLife.nextCutValue = 0;
     ClearCookProgress();
+    mLife.nextCutValue = 0;
     TryCompleteTransform();
     return true;
 }

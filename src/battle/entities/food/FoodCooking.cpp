@@ -196,7 +196,8 @@ FP Food::GetWarningCountDown()
 
 bool Food::HasProgress() const
 {
-    return (mLife.model && mLife.model->is_need_work()) || mLife.operationValue > 0 || mLife.warningValue > 0;
+    return (mLife.model && mLife.model->is_need_work()) || mLife.operationValue > 0 || mLife.warningValue > 0 ||
+           mLife.nextCutValue > 0;
 }
 
 void Food::ShowCookProgress()
