@@ -17,10 +17,12 @@ ServeLog::ServeLog() : mServes(EventManager.Subscribe(EventToLogic::EVT_FINISH_O
 {
 }
 
-bool ServeLog::Watch(LocalBattle& battle)
+bool ServeLog::Watch(LocalBattle& battle, const std::function<void()>& beforeStep)
 {
     while (!battle.IsOver() && battle.Step() < Seconds(900))
     {
+        if (beforeStep)
+            beforeStep();
         battle.Run();
         CountPauses();
     }
@@ -29,13 +31,7 @@ bool ServeLog::Watch(LocalBattle& battle)
 
 void ServeLog::CountPauses()
 {
-    // Robots cannot reach a lucky cat, and neglect all other orders while it asks.
     const OrderManager& orders = *OrderManager::Instance();
-    std::vector<Order*> luckyCatOrders;
-    orders.GetLuckyCatOrders(luckyCatOrders);
-    if (!luckyCatOrders.empty())
-        return;
-
     for (const auto& [team, controller] : TeamManager::Instance()->TeamDataDict())
     {
         const bool hasOrders =

@@ -4,6 +4,8 @@
 #include "core/OrderedMap.h"
 #include "events/Subscription.h"
 
+#include <functional>
+
 namespace brigade
 {
 
@@ -25,8 +27,8 @@ public:
 
     ServeLog();
 
-    /// Runs the battle to its end and measures the pauses; false when it does not end.
-    bool Watch(LocalBattle& battle);
+    /// Runs the battle to its end and measures the pauses; false when it does not end. `beforeStep` may play seats.
+    bool Watch(LocalBattle& battle, const std::function<void()>& beforeStep = {});
 
     /// Adds a step to the pause of each team that has open orders.
     void CountPauses();
