@@ -92,9 +92,9 @@ TEST_F(Scenery, TheTrainSoundsAndTurnsItsWheelsWhileItRuns)
 {
     Show(PumpkinCamp);
     const Transform& wheel = *Train().transform->GetChild(1);
-    for (int step = 0; step < Seconds(60) && Train().Position().x < 8; ++step)
+    for (int step = 0; step < Seconds(60) && Train().Position().x > 13; ++step)
     {
-        ASSERT_TRUE(Train().Position().x > 6 || wheel.LocalEulerAngles().z < 10);
+        ASSERT_TRUE(Train().Position().x < 15 || wheel.LocalEulerAngles().z < 10);
         battle->Play();
     }
     EXPECT_GT(wheel.LocalEulerAngles().z, 10);
@@ -110,7 +110,7 @@ TEST_F(Scenery, TheTrainSoundsAndTurnsItsWheelsWhileItRuns)
     Clock::SetTimeScale(1);
 
     battle->Play(Seconds(3.5));
-    EXPECT_NEAR(Train().Position().x, 15, 0.01);
+    EXPECT_NEAR(Train().Position().x, 6, 0.01);
     EXPECT_FALSE(IsHeard(Rolling));
     expectRest();
 
@@ -121,20 +121,20 @@ TEST_F(Scenery, TheTrainSoundsAndTurnsItsWheelsWhileItRuns)
 
 TEST_F(Scenery, TheTrainsScheduleLoopsAndLeavesNoSoundBehind)
 {
-    // The whistle sounds from 28.0 to 29.4 s, the wheels from 30 to 33 and from 38 to 41 s; a loop begins every 41 s.
+    // The whistle sounds from 2.0 to 3.4 s, the wheels from 4 to 7 and from 37 to 40 s; a loop begins every 41 s.
     struct Frame
     {
         float from, to;
         bool whistles, rolls;
     };
     Show(PumpkinCamp);
-    for (const Frame frame : {Frame{0, 27'999, false, false},
-                              {27'999, 28'010, true, false},
-                              {28'010, 30'100, false, true},
-                              {30'100, 39'000, false, true},
-                              {39'000, 69'010, true, false},
-                              {69'010, 75'000, false, false},
-                              {75'000, 79'500, false, true}})
+    for (const Frame frame : {Frame{0, 1'999, false, false},
+                              {1'999, 2'010, true, false},
+                              {2'010, 4'100, false, true},
+                              {4'100, 37'500, false, true},
+                              {37'500, 43'010, true, false},
+                              {43'010, 49'000, false, false},
+                              {49'000, 78'500, false, true}})
     {
         Train().TrainStart(frame.from, frame.to);
         EXPECT_EQ(IsHeard(Whistle), frame.whistles) << frame.to;

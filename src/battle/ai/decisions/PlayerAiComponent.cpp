@@ -167,7 +167,9 @@ void PlayerAiComponent::Update()
     if (!agent || !IsRobot())
         return;
 
-    agent->Tick();
+    const bool mayWalk = AiEnable() && TutorialAiEnable() && mPlayer->CheckCanMove();
+    if (!mayWalk || !mStrayed.Update(*mPlayer, EngineBattle::Instance()->StepCountClient()))
+        agent->Tick();
     FireSkillEvents();
     OfferGuideCommand();
     if (mGuessOrderData)

@@ -2,6 +2,7 @@
 
 #include "battle/ai/decisions/AiComponent.h"
 #include "battle/ai/decisions/RobotPersonality.h"
+#include "battle/ai/navigation/StrayedWalker.h"
 #include "battle/ai/trees/TreeEvent.h"
 #include "battle/types/Team.h"
 #include "events/Subscription.h"
@@ -151,6 +152,7 @@ private:
     bool mTriggerCallSkill = false;
     bool mTriggerDealSkillInfluence = false;
     Wander mWander;
+    StrayedWalker mStrayed;
     std::optional<int> mCastBeginFrame;
     int mCollisionFrameCount = 0;
 

@@ -9,6 +9,7 @@
 #include "battle/map/movers/MoveComponentManager.h"
 #include "battle/types/KindTraits.h"
 #include "core/InsertionSort.h"
+#include "fixedpoint/FPLineSegment.h"
 
 #include <algorithm>
 
@@ -73,6 +74,27 @@ std::span<const FPVector2> PolyPathFindingManager::GetReachPos(int target, FPVec
 {
     const ApproachPoints* const found = FindApproachPoints(target, pos);
     return found ? std::span(found->points).first(found->count) : std::span<const FPVector2>();
+}
+
+std::optional<FPVector2> PolyPathFindingManager::FindNearestFloor(FPVector2 pos) const
+{
+    const auto onGround = [](FPVector2 point) { return FPVector(point.X, 0, point.Y); };
+    if (std::ranges::any_of(mRegions, [&](const PathRegion& region) { return region.polygon.Contains(pos); }))
+        return pos;
+
+    std::optional<FPVector2> nearest;
+    for (const PathRegion& region : mRegions)
+    {
+        const auto corners = region.polygon.GetPolyList();
+        for (size_t i = 0; i < corners.size(); ++i)
+        {
+            const FPLineSegment edge(onGround(corners[i]), onGround(corners[(i + 1) % corners.size()]));
+            const FPVector2 point = edge.ClosestPoint(onGround(pos)).ToXZ();
+            if (!nearest || FPVector2::Distance(pos, point) < FPVector2::Distance(pos, *nearest))
+                nearest = point;
+        }
+    }
+    return nearest;
 }
 
 bool PolyPathFindingManager::IsCanInteractive(int guid) const

@@ -8,6 +8,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "PB_MapStationData.pb.h"
+
 namespace brigade::robots
 {
 namespace
@@ -143,6 +145,36 @@ TEST(PlayerAiComponent, TakesOverFromAChefWhoPushesACrate)
     kitchen.Chef().SetOffline();
     EXPECT_EQ(kitchen.Chef().PushStation(), nullptr);
     EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 1; }));
+}
+
+TEST(PlayerAiComponent, WalksBackToTheFloorFromWhereATableStood)
+{
+    auto map = Kitchen::MapOf(R"(T t c T T T T
+                                 K . . . . . P
+                                 T . . A A . T
+                                 X . . . . . G
+                                 T T u S T T T
+                                 u: Table)");
+    for (auto& station : *map.mutable_stations())
+        if (station.key() == "u1")
+            station.set_playerhandle(static_cast<int>(PlayerHandle::Take));
+    Kitchen kitchen(map, {.robots = "0"}, OrdersOf(Salad, 1));
+    kitchen.Use("u", 1);
+    ASSERT_EQ(kitchen.Chef(1).GetTopContent(), &kitchen.At("u"));
+    kitchen.Chef().SetPosition({2, 0, 0});
+    EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 1; }, Seconds(30)));
+}
+
+TEST(PlayerAiComponent, StaysOnARaftUntilItRests)
+{
+    Kitchen kitchen(RoomSetup{.stage = Stages::School});
+    Player& chef = kitchen.Chef();
+    chef.SetPosition({6, 0, 2});
+    ASSERT_TRUE(kitchen.WalkTo({7, 0, 2}));
+    chef.SetOffline();
+    EXPECT_TRUE(kitchen.RunUntil([&] { return chef.Position().X > 10; }, Seconds(5)));
+    EXPECT_TRUE(kitchen.RunUntil([&] { return chef.Position().X < 6; }, Seconds(10)));
+    EXPECT_FALSE(chef.CheckInState(PlayerStateType::Death));
 }
 
 TEST(PlayerAiComponent, LeavesNoClaimsBehindWhenTheHumanReturns)

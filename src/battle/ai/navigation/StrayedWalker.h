@@ -1,0 +1,24 @@
+#pragma once
+
+#include "fixedpoint/FPVector.h"
+
+namespace brigade
+{
+
+class AbstractMoveable;
+
+/// Brings a walker back that stands beside every region and platform that the path finder knows: in a gap that a table
+/// or a train has left, or on a raft. From there no way leads anywhere.
+class StrayedWalker
+{
+public:
+    /// True while it walks back, which begins after two seconds. Nobody else may steer then.
+    bool Update(AbstractMoveable& walker, int step);
+
+private:
+    FPVector mPlace; ///< where the walker stands
+    int mSince = 0;  ///< the step in which it came there
+    bool mIsReturning = false;
+};
+
+} // namespace brigade
