@@ -21,6 +21,7 @@ enum Trait : int
     ExchangesFood = 32, ///< where chefs of both sides can hand food over
     HoldsCustom = 64,   ///< takes custom objects
     CountsUses = 128,   ///< its uses are counted for the battle's report
+    KeepsFood = 256,    ///< holds food that no computer chef takes
 };
 
 /// Whatever performs the CookingFoodAction of its number.
@@ -71,10 +72,10 @@ constexpr Kind Kinds[] = {
     {Sakura},
     {Npc},
     {HugeFood, UsedByRobots},
-    {Flowerpot},
-    {DeciduousFlowerpot},
-    {LuckyCat},
-    {Slime},
+    {Flowerpot, KeepsFood},
+    {DeciduousFlowerpot, KeepsFood},
+    {LuckyCat, UsedByRobots},
+    {Slime, KeepsFood},
     {Spray},
 };
 

@@ -473,6 +473,9 @@ TreeStatus Action::Fishing(Player* chef)
     switch (rod->FishingState())
     {
     case State::WAITING:
+        // Whoever has just landed a fish may come to face the next rod.
+        if (chef->HasContent())
+            return Traced(TraceId::AiFishingDone, TreeStatus::Success);
         if (!rod->TryBeginWork(chef, true))
             return Traced(TraceId::AiFishingRefused, TreeStatus::Failure);
         return Traced(TraceId::AiFishingBegin, KeepWorking(*chef));

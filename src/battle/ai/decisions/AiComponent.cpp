@@ -19,7 +19,7 @@ void AiComponent::BeginAiTrusteeship()
 {
     mAiTrusteeship = true;
     Init();
-    SetAiEnable(true);
+    SetAiEnable(AiManager::Instance()->HasStarted());
     EvolutionManager::LogTrack(TraceId::AiTrusteeshipBegin);
 }
 

@@ -100,6 +100,7 @@ void AiManager::OnPlayerServe(Team team, Food* food, bool accepted)
 
 void AiManager::StartAi()
 {
+    mStarted = true;
     for (const auto* components : {&mAiComponents, &mWaitToAddAiComponents})
     {
         for (AiComponent* component : *components)
@@ -154,6 +155,7 @@ void AiManager::Clear()
     mWaitToAddAiComponents.clear();
     mWaitToRemoveAiComponents.clear();
     mUpdateIndex = -1;
+    mStarted = false;
     mCheckBehaviorThreshold = 0;
 
     mChefs.clear();
@@ -367,6 +369,18 @@ bool AiManager::IsmRemovePlayerRestrictions(const AbstractMoveable* player) cons
 {
     const ChefRecord* const record = mChefs.Find(AiExtension::GuidOf(player));
     return record && record->restrictionsLifted;
+}
+
+bool AiManager::HasLongRested(const AbstractMoveable* player) const
+{
+    const ChefRecord* const record = mChefs.Find(AiExtension::GuidOf(player));
+    if (!record)
+        return false;
+
+    // A robot that is found stuck counts as at work from then on, so the next finding comes later.
+    const int lastWork = record->lastWorkFrame.value_or(0);
+    return CurrentStep() - lastWork > mCheckBehaviorThreshold ||
+           (record->restrictionsLifted && lastWork == record->liftFrame);
 }
 
 bool AiManager::IsInSameWorkArea(const AbstractMoveable* player, const AbstractMoveable* station) const

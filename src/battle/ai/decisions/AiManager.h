@@ -41,6 +41,9 @@ public:
     /// Switches on every component, those that still wait to become active included.
     void StartAi();
 
+    /// Whether the battle has begun for computer chefs.
+    bool HasStarted() const { return mStarted; }
+
     /// One step of all components. One of them, in turn, is ticked twice.
     void Update(FP deltaTime, int frameCount);
 
@@ -100,6 +103,9 @@ public:
 
     /// Whether a stuck robot is, for a while, free of its work area and of its limit of orders.
     bool IsmRemovePlayerRestrictions(const AbstractMoveable* player) const;
+
+    /// Whether a chef has done no useful work for as long as the watches wait.
+    bool HasLongRested(const AbstractMoveable* player) const;
 
     /// Whether a station stands where the chef may work.
     bool IsInSameWorkArea(const AbstractMoveable* player, const AbstractMoveable* station) const;
@@ -220,6 +226,7 @@ private:
     std::vector<AiComponent*> mWaitToAddAiComponents;
     std::vector<AiComponent*> mWaitToRemoveAiComponents;
     int mUpdateIndex = -1;
+    bool mStarted = false;
     int mCheckBehaviorThreshold = 300; ///< how long the watches wait; 0 for no watch
 
     OrderedMap<int, ChefRecord> mChefs; ///< by guid

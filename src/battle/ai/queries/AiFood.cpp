@@ -8,6 +8,7 @@
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/stations/StationConvey.h"
 #include "battle/orders/OrderManager.h"
+#include "battle/types/KindTraits.h"
 #include "core/InsertionSort.h"
 
 #include <algorithm>
@@ -53,6 +54,8 @@ PooledList<Food*> AiFood::GetFoodsOnHand(AbstractMoveable* player)
     {
         if (const auto* const chef = As<Player>(food->GetRoot()))
             return ai.IsHangup(chef);
+        if (KindTraits::Has(As<AbstractContainer>(food->GetRoot())->GetContainerType(), KindTraits::KeepsFood))
+            return true;
         const auto* const convey = As<StationConvey>(food->GetRoot());
         return convey && !AiStation::IsExchangeConvey(ai.GetTeamExchangeTables(player->GetTeam()), convey);
     };

@@ -87,6 +87,21 @@ std::optional<size_t> CountMissingElements(AbstractMoveable* player, Order* orde
     return elements.size() - food->ElementIds().size();
 }
 
+/// Whether each of the food's elements is in the order, or can still become one that is. A hidden order is a guess.
+bool CanEndIn(AbstractMoveable* player, Order* order, const Food& food)
+{
+    if (order->Special())
+        return true;
+    const auto elements = AiOrder::GetElementList(player, order);
+    return std::ranges::all_of(food.ElementIds(),
+                               [&](int id)
+                               {
+                                   return std::ranges::count(elements, id) > 0 ||
+                                          OrderManager::Instance()->GetFoodAction(id, order) !=
+                                              CookingFoodAction::NoAction;
+                               });
+}
+
 /// The raw element that the chef's team mate is on its way to, or 0.
 int ElementFetchedByMate(const AbstractMoveable& player)
 {
@@ -266,8 +281,14 @@ bool AiOrder::GetSourceFoodCurrentOrderNeeded(AbstractMoveable* player, int& ele
     auto foods = AiFood::GetFoodsOnHand(player);
     InsertionSort(foods, [](Food* a, Food* b) { return AiFood::SortFoodByElementCountAscending(a, b) < 0; });
     const std::array fetchedByMate{ElementFetchedByMate(*player)};
+    const auto orders = GetOrderList(player);
 
-    for (Order* const order : GetOrderList(player))
+    // A boiled tomato passes for the sliced one that an order wants. Other orders get a robot going again; without any,
+    // it looks closer once it has waited in vain.
+    if (orders.size() == 1 && AiManager::Instance()->HasLongRested(player))
+        std::erase_if(foods, [&](const Food* food) { return !CanEndIn(player, orders.front(), *food); });
+
+    for (Order* const order : orders)
     {
         auto needed = GetSources(player, order);
         ClaimFoods(needed, foods);

@@ -89,6 +89,9 @@ TEST(AiManager, StartsRobotsAfterTheOpeningDelayAndWithoutOne)
     }
     Kitchen kitchen(Cubicle, {.robots = "0"}, {{"battle_info", "id: 1001 begin_show_joystick_time: 1000"}});
     EXPECT_FALSE(MindOf(kitchen).AiEnable());
+    MindOf(kitchen).StopAiTrusteeship();
+    kitchen.Chef().SetOffline();
+    EXPECT_FALSE(MindOf(kitchen).AiEnable()) << "a missing human's robot waits like the others";
     kitchen.Run(Seconds(1.1));
     EXPECT_TRUE(MindOf(kitchen).AiEnable());
 }

@@ -142,6 +142,18 @@ TEST(AiOrder, CountsEachFoodOnceAndLeavesTheMateItsErrand)
     EXPECT_EQ(errand(), Errand(Tomato, stew));
 }
 
+TEST(AiOrder, CountsNoFoodThatRobotsCannotTake)
+{
+    for (const std::string_view keeper : {"Slime", "Flowerpot", "DeciduousFlowerpot", "Table"})
+    {
+        QueryKitchen kitchen(fmt::format("T t T q T\nT A . . G\nT T T T T\nq: {} {{ stationId: \"2\" }}", keeper));
+        Kitchen::PutFood(kitchen.At("q"), {Tomato});
+        QueryKitchen::Place(QueryKitchen::TomatoSlices);
+        int element = 0, order = 0;
+        EXPECT_EQ(AiOrder::GetSourceFoodCurrentOrderNeeded(&kitchen.Chef(), element, order), keeper != "Table");
+    }
+}
+
 TableRowTexts::value_type Menu(int id, std::initializer_list<int> formulas)
 {
     std::string row = fmt::format("id: {}", id);

@@ -4,6 +4,7 @@
 #include "battle/entities/MoveableManager.h"
 #include "battle/kitchen/stations/StationBonfire.h"
 #include "battle/orders/OrderManager.h"
+#include "battle/orders/OrderPVEMode.h"
 #include "battle/stages/npcs/NpcMarmot.h"
 
 #include "PB_MapStationData.pb.h"
@@ -96,6 +97,34 @@ TEST(CookingTrees, ARobotEmptiesABurntPotAndPutsItBack)
 
     kitchen.Chef().SetOffline();
     EXPECT_TRUE(kitchen.RunUntil([&] { return !pot.HasContent() && pot.Parent() == &kitchen.At("V"); }, Seconds(15)));
+}
+
+TEST(CookingTrees, ARobotServesTheLuckyCatBeforeTheGuests)
+{
+    Kitchen kitchen(R"(T t p T U T
+                       K . . . . P
+                       V . A . . G
+                       T X T S T T
+                       U: LuckyCat { stationId: "3" team_a_convey { key: "T1" } })",
+                    {.stage = Stages::Pve, .robots = "0"},
+                    {{"battle_option_client", "id_key: BATTLE_OPTION_CLIENT_TYPE_LUCKY_CAT_ORDER_TIME arg1: 1000"}});
+    const OrderPVEMode& orders = *OrderManager::Instance()->PveMode();
+    const auto catsOrder = [&] { return orders.GetLuckCatOrder(kitchen.At("U").GetGuid()); };
+    ASSERT_TRUE(kitchen.RunUntil(catsOrder, Seconds(3)));
+    EXPECT_TRUE(kitchen.RunUntil([&] { return !catsOrder(); }, Seconds(40)));
+    EXPECT_EQ(DishesOf(kitchen, 0), 0);
+}
+
+TEST(CookingTrees, ABoiledTomatoThatNobodyWantsStopsNoRobot)
+{
+    Kitchen kitchen(R"(T t c T T T T
+                       K . . . . . P
+                       V . . A . . T
+                       X . . . . . G
+                       T T T S T T T)",
+                    {.robots = "0"}, OrdersOf(Salad, 1));
+    Kitchen::PutUtensil(kitchen.At("T2"), ContainerType::Pot, {BoiledTomato});
+    EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 1; }, Seconds(40)));
 }
 
 TEST(CookingTrees, ARobotSpinsForOrdersOnceFiveSecondsHavePassed)

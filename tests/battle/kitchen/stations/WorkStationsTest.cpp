@@ -1,4 +1,5 @@
 #include "StationKitchen.h"
+#include "battle/ai/decisions/Action.h"
 #include "battle/kitchen/stations/StationAutoSink.h"
 #include "battle/kitchen/stations/StationFishingRod.h"
 #include "battle/kitchen/stations/StationHugeFood.h"
@@ -275,6 +276,9 @@ TEST(FishingRod, AChefHoldsOnlyOne)
     ASSERT_TRUE(kitchen.RunUntil([&] { return kitchen.Chef().HasContent(); }, Seconds(3)));
     kitchen.Run(Seconds(3));
     EXPECT_EQ(kitchen.Chef().ContentCount(), 1);
+    EXPECT_TRUE(next.AbleWork());
+    kitchen.StandAt("J");
+    EXPECT_EQ(Action::Fishing(&kitchen.Chef()), TreeStatus::Success);
     EXPECT_TRUE(next.AbleWork());
 }
 
