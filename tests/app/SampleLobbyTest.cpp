@@ -88,13 +88,16 @@ TEST_F(SampleLobby, KeysAloneChooseAChefAndAStageAndOnlyThePanelInFrontHearsThem
     EXPECT_EQ(app->State(), "GameMain");
 
     // From Play up to the switch, on to the second row of cards, and along it to the chef's arrow.
+    const std::string third = app->Lua(R"(
+        local grid = require("@Lua.lobby.lobby_panel").current:Get("Middle/Stages", "GridLayoutGroup")
+        return require("@Lua.lobby.stages").All[grid.columns + 3].id)");
     Press({Key::UpArrow, Key::Space, Key::UpArrow});
     Press({Key::LeftArrow, Key::LeftArrow, Key::LeftArrow, Key::LeftArrow, Key::Return});
     Press({Key::RightArrow, Key::RightArrow, Key::RightArrow, Key::Return, Key::Return});
     app->WaitForState("GamePlay");
     EXPECT_EQ(app->Lua("local room = GameRoom.Instance "
                        "return room.StageId, #room:GetPlayer(), room.SelfPlayer.HeroDisplay.Id_key"),
-              "1007\t1\t2");
+              third + "\t1\t2");
 }
 
 TEST_F(SampleLobby, SettingsActAtOnceAndOutliveARestart)
