@@ -1,5 +1,6 @@
 #include "support/standin/StandInServer.h"
 
+#include "core/Clock.h"
 #include "platform/net/Connection.h"
 #include "support/net/LoopbackClock.h"
 
@@ -72,6 +73,12 @@ protected:
             for (BareClient& client : clients)
                 client.connection.Update();
         }
+    }
+
+    void Pass(double seconds)
+    {
+        const double end = Clock::RealTime() + seconds;
+        Await([=] { return Clock::RealTime() >= end; });
     }
 
     BareClient& Connect()
@@ -164,6 +171,37 @@ TEST_F(StandIn, StrangersMakeRoomForPlayers)
     for (int i = 0; i < 20; ++i)
         Connect();
     EXPECT_TRUE(player.connection.IsConnected());
+}
+
+TEST_F(StandIn, GivesThoseWhoStillLoadTenSecondsMore)
+{
+    for (const char* account : {"a", "b"})
+        Ask(LogIn(account), "make_match_req { battle_id: 1001 }");
+    for (BareClient& client : clients)
+    {
+        Ask(client, Claim(client.uid, Notice(client, CSBody::kMakeMatchNtf).make_match_ntf().match_info()));
+        Ask(client, "join_battle_req {}");
+        Ask(client, "report_loading_req { loading_value: 86 }");
+    }
+    Pass(12);
+    EXPECT_EQ(server.Battles().back().Frame(), 0);
+    Ask(clients[0], "report_loading_req { loading_value: 100 }");
+    Pass(9);
+    EXPECT_EQ(server.Battles().back().Frame(), 0);
+    Pass(2);
+    EXPECT_GT(server.Battles().back().Frame(), 0);
+}
+
+TEST_F(StandIn, KeepsASeatForAFriendInTheLobby)
+{
+    BareClient& first = LogIn("first");
+    BareClient& second = LogIn("second");
+    Ask(first, "make_match_req { battle_id: 1001 }");
+    Pass(2);
+    Ask(second, "make_match_req { battle_id: 1001 }");
+    Notice(second, CSBody::kMakeMatchNtf);
+    EXPECT_EQ(server.Battles().size(), 1u);
+    EXPECT_EQ(server.Battles().back().Seats()[1].uid, second.uid);
 }
 
 TEST_F(StandIn, RelaysNoDebugOrStatusCommands)

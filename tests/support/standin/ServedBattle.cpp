@@ -254,6 +254,8 @@ void ServedBattle::Join(Seat& seat)
 void ServedBattle::ReportLoading(Seat& seat, int percent)
 {
     seat.loading = std::clamp(percent, seat.loading, 100);
+    if (mState == ProtoComm::BATTLE_STATE_LOADING && seat.loading == 100)
+        mStartAt = std::min(mStartAt, Clock::RealTime() + LateLoadingSeconds);
     CSBody body;
     for (int i = 0; i < std::ssize(mSeats); ++i)
     {

@@ -24,6 +24,9 @@ public:
     /// A replaced player gets the chef back once their client is within so many frames of the newest.
     static constexpr int CaughtUpFrames = 45;
 
+    /// Once a player has loaded, the others get so many seconds. Who is late catches up.
+    static constexpr double LateLoadingSeconds = 10;
+
     /// One chef, and what was counted of its player.
     struct Seat
     {

@@ -23,6 +23,10 @@ constexpr int FramesPerSecond = 30;
 constexpr size_t MaxNameBytes = 128;
 constexpr size_t KeptBattles = 8;
 
+/// A client that is silent for longer than its heartbeats explain has no connection now.
+constexpr int LongestSilenceMs = 5'000;
+constexpr double PatienceForTheUndecided = 2.5;
+
 } // namespace
 
 StandInServer::StandInServer(Settings settings) : mSettings(std::move(settings)), mWire(mSettings.wire)
@@ -260,18 +264,33 @@ void StandInServer::ListBattles(Peer peer, const ProtoPkg::Msg& request) const
     peer.Answer(request, body);
 }
 
+bool StandInServer::IsPresent(const Account& account) const
+{
+    return account.peer && mWire.SilentMs(account.peer.Id()) < LongestSilenceMs;
+}
+
+double StandInServer::Patience()
+{
+    const auto isUndecided = [&](const auto& entry)
+    { return entry.second.wantedStage == 0 && IsPresent(entry.second) && !BattleOf(entry.first); };
+    return mSettings.robotSeconds * (std::ranges::any_of(mAccounts, isUndecided) ? PatienceForTheUndecided : 1);
+}
+
 void StandInServer::MakeMatches()
 {
     std::map<int, std::vector<Account*>> queues;
     for (auto& [uid, account] : mAccounts)
-        if (account.wantedStage != 0)
+        if (account.wantedStage != 0 && IsPresent(account))
             queues[account.wantedStage].push_back(&account);
+    if (queues.empty())
+        return;
 
+    const double patience = Patience();
     for (auto& [stage, queue] : queues)
     {
         std::ranges::stable_sort(queue, {}, &Account::wantedSince);
         const size_t seats = mMatchMaker.SeatCount(stage);
-        if (queue.size() >= seats || Clock::RealTime() >= queue.front()->wantedSince + mSettings.robotSeconds)
+        if (queue.size() >= seats || Clock::RealTime() >= queue.front()->wantedSince + patience)
             StartBattle(stage, std::span(queue).first(std::min(seats, queue.size())));
     }
 }

@@ -79,6 +79,10 @@ private:
     void ServePlayer(Account& account, Peer peer, const ProtoPkg::Msg& request);
     void WaitForMatch(Account& account, Peer peer, const ProtoPkg::Msg& request);
     void ListBattles(Peer peer, const ProtoPkg::Msg& request) const;
+    /// Whether the player's game session works.
+    bool IsPresent(const Account& account) const;
+    /// How long a match waits for further players. One who has yet to choose is worth a longer wait.
+    double Patience();
     void MakeMatches();
     void StartBattle(int stage, std::span<Account* const> players);
     void UpdateBattles();
