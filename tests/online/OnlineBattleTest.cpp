@@ -243,7 +243,7 @@ TEST_F(Online, FourPlayersAndAnObserverSeeOneBattle)
     EXPECT_EQ(observer.Status().result, players[0]->Status().result);
     AwaitPlace(observer, Place::Lobby);
     for (ClientProcess* player : players)
-        game->AwaitText(*player, "Result/Continue");
+        EXPECT_EQ(game->AwaitText(*player, "Result/Middle/Card/Stage"), "The first kitchen");
 }
 
 TEST_F(Online, ARobotCooksForWhoIsCutOffUntilTheyCatchUp)
@@ -522,25 +522,104 @@ TEST_F(Online, ABattleThatEndsWhileOneJoinsLeavesTheLobbyUsable)
     game->Await("a local battle runs", [&] { return player.Status().canInput; });
 }
 
-TEST_F(Online, MatchingSurvivesATunnelAndCanBeCancelled)
+// The server makes a match at the moment at which the player gives it up. He is told of it when his connection is back,
+// or at his next login.
+TEST_F(Online, WhoCancelsInATunnelIsNotCalledIntoAKitchen)
 {
-    Open(Train, {.wire = {}, .robotSeconds = 30});
+    Open(Train, {.wire = {}, .robotSeconds = 10});
+    ClientProcess& player = LogIn(game->Start("player"));
+    for (const bool endsSession : {false, true})
+    {
+        SCOPED_TRACE(endsSession);
+        AwaitPlace(player, Place::Lobby);
+        game->Click(player, "Online");
+        game->Await("it is logged in",
+                    [&] { return game->Ask(player, "text Waiting/Card") == "Looking for other chefs..."; });
+        game->Run(9);
+        const size_t battles = game->Server().Battles().size();
+        game->Server().SetFaults(player.Status().uid, Tunnel);
+        game->Click(player, "Waiting/Cancel");
+        game->Run(0.1);
+        EXPECT_EQ(game->Ask(player, "text Waiting/Card"), "");
+        game->Await("the match", [&] { return game->Server().Battles().size() > battles; });
+
+        if (endsSession)
+        {
+            game->Ask(player, "expect FlowNotExist");
+            game->Server().Kick(player.Status().uid);
+        }
+        game->Server().SetFaults(player.Status().uid, Train);
+        if (endsSession)
+            game->Click(player, "Dialog/Yes");
+        game->Await(
+            "the match is given up", [&] { return game->Battle().Seats()[0].hasQuit; }, 30);
+        game->Run(2);
+        EXPECT_EQ(player.Status().place, Place::Lobby);
+        EXPECT_EQ(game->Battle().Seats()[0].joins, 0);
+
+        // Nothing of that is in the way of the next.
+        game->Click(player, "Online");
+        AwaitControl(player);
+        game->Ask(player, "lua GameStateManager.Instance:ChangeState2GameMain()");
+    }
+}
+
+TEST_F(Online, NobodyIsMatchedInATunnel)
+{
+    Open(Train, {.wire = {}, .robotSeconds = 10});
     ClientProcess& player = LogIn(game->Start("player"));
     AwaitPlace(player, Place::Lobby);
     game->Click(player, "Online");
-    game->Await("it is logged in",
-                [&] { return game->Ask(player, "text Waiting/Card") == "Looking for other chefs..."; });
-    game->Run(2);
-
+    game->Run(3);
     game->Server().SetFaults(player.Status().uid, Tunnel);
-    game->Click(player, "Waiting/Cancel");
-    game->Run(12);
-    EXPECT_NE(game->Ask(player, "text Waiting/Card"), "");
-    game->Server().SetFaults(player.Status().uid, Train);
-    game->Await(
-        "the answer", [&] { return game->Ask(player, "text Waiting/Card").empty(); }, 15);
     game->Run(20);
     EXPECT_TRUE(game->Server().Battles().empty());
+    game->Server().SetFaults(player.Status().uid, Train);
+    AwaitControl(player);
+}
+
+// A match record holds neither the levels of the computer chefs nor the school's mission.
+TEST_F(Online, AStageHasTheSameRulesAsOffline)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 0});
+    StartPlayers(1);
+    ClientProcess& observer = LogIn(game->Start("observer"));
+    for (const auto& [stage, rules] : {std::pair{1002, "false 3 3 2 2"}, {1007, "true 2 2"}})
+    {
+        Meet(stage);
+        RunToSecond(3);
+        game->Click(observer, "Watch");
+        game->Click(observer, "Rows/1");
+        game->Await("the observer sees it", [&] { return observer.Status().step > 1; });
+        for (ClientProcess* client : {players[0], &observer})
+        {
+            EXPECT_EQ(game->Ask(*client, R"(lua local rules = { tostring(GameRoom.Instance.IsSchool) }
+                                                for _, member in ipairs(GameRoom.Instance:GetPlayer()) do
+                                                    table.insert(rules, member.IqLevel)
+                                                end
+                                                return table.concat(rules, " "))"),
+                      rules);
+            game->Ask(*client, "lua GameStateManager.Instance:ChangeState2GameMain()");
+            AwaitPlace(*client, Place::Lobby);
+        }
+    }
+}
+
+TEST_F(Online, WhatARobotCooksEarnsTheAbsentNothing)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 0});
+    StartPlayers(1);
+    Meet();
+    game->Ask(*players[0], "walk ");
+    players[0]->Kill();
+    game->Run(40);
+    ClientProcess& player = LogIn(game->Start(players[0]->Name()));
+    players = {&player};
+    game->Ask(player, "walk ");
+    AwaitControl(player);
+    EXPECT_GT(CountOf("GetChopFoodCount", player), 0);
+    Finish();
+    EXPECT_THAT(game->AwaitText(player, "Result/Middle/Card/Stage"), testing::StartsWith("Chop, cook or serve"));
 }
 
 } // namespace

@@ -136,7 +136,8 @@ void AbstractStageMode::ReportOutcome()
 {
     if (EngineBattle::Instance()->CheckNeedServer())
         GameInfoRecorder::Instance()->SendBattleRecordToRUM();
-    if (GameRoom::Instance()->MissionId != 0)
+    // Who watches has no mission of their own.
+    if (GameRoom::Instance()->MissionId != 0 && EngineBattle::Instance()->GetLockStepMode() != LockStepMode::Observer)
         BattleServer::Instance().SendMissionEnd(LocalTeamWon(), false);
 }
 

@@ -203,6 +203,20 @@ TEST(SchoolStage, IsReportedWhateverTheFightModeOfItsStage)
     }
 }
 
+TEST(SchoolStage, IsNoMissionOfWhoWatches)
+{
+    for (const auto& [mode, reports] : {std::pair{LockStepMode::Local, 1U}, {LockStepMode::Observer, 0U}})
+    {
+        const SentReports sent;
+        Kitchen kitchen(StarKitchen, {.stage = Stages::School});
+        EngineBattle::Instance()->SetLockStepMode(mode);
+        TheMode().SetDone();
+        kitchen.Run();
+        EXPECT_EQ(sent.toBattleServer.size(), 1U);
+        EXPECT_EQ(sent.missionsWon.size(), reports);
+    }
+}
+
 } // namespace
 
 } // namespace brigade
