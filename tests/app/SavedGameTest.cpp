@@ -85,6 +85,14 @@ TEST_F(SavedGame, TwoWindowsKeepEachOthersResultsAndSettings)
     EXPECT_EQ(Record(1003), "20\t2");
 }
 
+TEST_F(SavedGame, ABattleBeginsWithTheSettingsSaved)
+{
+    EnterLobby();
+    app->Lua("require('@Lua.core.profile').ChooseChef(3)");
+    app->EnterBattle(1001);
+    EXPECT_EQ(Preferences(data + "/preferences.json").Get("Profile_Chef", 0), 3);
+}
+
 TEST_F(SavedGame, NoOtherWindowSavesBetweenReadingTheRecordsAndWritingThem)
 {
     EnterLobby();

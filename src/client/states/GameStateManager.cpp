@@ -6,6 +6,7 @@
 #include "client/states/GamePlay.h"
 #include "client/states/GameRestaurant.h"
 #include "core/Clock.h"
+#include "framework/io/PlayerprefsManager.h"
 
 #include <stdexcept>
 
@@ -59,6 +60,8 @@ void GameStateManager::ChangeState2GameMain()
 void GameStateManager::ChangeState2GamePlay(LockStepMode lockMode)
 {
     EngineBattle::Instance()->SetLockStepMode(lockMode);
+    // A crash in the battle must not cost what was chosen before it.
+    PlayerprefsManager::Save();
     ChangeState<GamePlay>(true);
 }
 
