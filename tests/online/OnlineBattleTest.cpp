@@ -578,6 +578,35 @@ TEST_F(Online, NobodyIsMatchedInATunnel)
     AwaitControl(player);
 }
 
+TEST_F(Online, AnObserverKnowsHowTheRaceStandsAndWhyItStops)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 0});
+    StartPlayers(1);
+    ClientProcess& observer = LogIn(game->Start("observer"));
+    Meet(1003);
+    game->Ask(*players[0], "walk ");
+    const auto isOut = [&]
+    { return game->Ask(*players[0], "lua return TeamManager.Instance:GetTeamController(1).Lose") == "true"; };
+    game->Await("the player's team is out", isOut, 200);
+    game->Click(observer, "Watch");
+    game->Click(observer, "Rows/1");
+    game->Await("the observer sees it", [&] { return observer.Status().step > 1; });
+
+    // From the beginning, two clicks make it four times as fast.
+    game->Click(observer, "Bar/Speed");
+    game->Click(observer, "Bar/Speed");
+    game->Await(
+        "the observer has caught up", [&] { return observer.Status().step > game->Battle().Frame() - 300; }, 60);
+    EXPECT_NE(game->AwaitText(observer, "Clock/Value"), "0:00");
+
+    game->Server().SetFaults(observer.Status().uid, Tunnel);
+    EXPECT_EQ(game->AwaitText(observer, "Reconnect"), "Reconnecting...");
+    const int step = observer.Status().step;
+    game->Server().SetFaults(observer.Status().uid, Steady);
+    game->Await("the race goes on", [&] { return observer.Status().step > step + 30; });
+    EXPECT_EQ(game->Ask(observer, "text Reconnect"), "");
+}
+
 // A match record holds neither the levels of the computer chefs nor the school's mission.
 TEST_F(Online, AStageHasTheSameRulesAsOffline)
 {
