@@ -3,6 +3,8 @@
 #include "battle/kitchen/stations/StationCustomer.h"
 #include "battle/kitchen/utensils/UtensilPlate.h"
 #include "battle/orders/Order.h"
+#include "battle/orders/OrderManager.h"
+#include "config/DataManager.h"
 #include "events/EventToLogic.h"
 #include "events/EventToView.h"
 #include "events/EventViewToView.h"
@@ -18,6 +20,7 @@
 #include "tutorial/hints/WeakGuideTarget.h"
 
 #include <PB_MapStationData.pb.h>
+#include <element.pb.h>
 #include <gmock/gmock.h>
 
 namespace brigade
@@ -114,12 +117,39 @@ TEST_F(HintTargets, FindAPlaceForWhatCannotBeUsed)
     Fill(ContainerType::Table);
     EXPECT_THAT(Hint(), Pair(Put, "X1"));
 
-    // A covered box is better than none.
+    // A board that nobody can clear now leaves raw food where it is.
     kitchen.Use("X1");
-    for (const ContainerType type : {ContainerType::ChoppingBoard, ContainerType::Table})
-        for (AbstractContainer* const container : MoveableManager::Instance()->GetAllContainers(type))
-            container->ClearContent();
+    for (AbstractContainer* const board : MoveableManager::Instance()->GetAllContainers(ContainerType::ChoppingBoard))
+    {
+        board->ClearContent();
+        Kitchen::PutFood(*board, {SlicedPotato});
+    }
+    EXPECT_EQ(Hint().first, None);
+    for (AbstractContainer* const table : MoveableManager::Instance()->GetAllContainers(ContainerType::Table))
+        table->ClearContent();
+    EXPECT_EQ(Hint().first, None);
+
+    // A covered box is better than none.
+    for (AbstractContainer* const board : MoveableManager::Instance()->GetAllContainers(ContainerType::ChoppingBoard))
+        board->ClearContent();
     EXPECT_THAT(Hint(), Pair(Get, "t1"));
+}
+
+TEST_F(HintTargets, LeaveServedDishesAloneAndSendDirtyPlatesToTheSink)
+{
+    using enum GuideActionType;
+    auto& plate = dynamic_cast<UtensilPlate&>(
+        Kitchen::PutUtensil(kitchen.At("G1"), ContainerType::Plate, {SlicedTomato, SlicedCucumber}));
+    EXPECT_THAT(Hint(), Pair(Get, "t1"));
+    Kitchen::PutFood(kitchen.At("K1"), {SlicedTomato});
+    Kitchen::PutFood(kitchen.At("K3"), {SlicedCucumber});
+    kitchen.StandAt("G1");
+    EXPECT_THAT(Hint(), Pair(Cook, "P1"));
+
+    plate.GetInsideContent()->Release();
+    plate.ChangePlateState(PlateState::Dirty);
+    kitchen.Use("G1");
+    EXPECT_THAT(Hint(), Pair(Wash, "S1"));
 }
 
 struct HintTargetsWithClosedBoxes : HintTargets
@@ -154,7 +184,7 @@ TEST(HintBoxes, TheNearestFreeOneIsChosenAndOfTwoAsNearTheFirst)
     Kitchen kitchen(R"(T t T t T t T
                        T . . . . . T
                        T . A . . . T
-                       T T T G T T T)");
+                       T T T G T K T)");
     kitchen.Run(Seconds(5));
     const auto isHinted = [&](std::string_view key)
     { return SpecialGuide1_2::GetTarget().value().GetTargetGuid() == kitchen.At(key).GetGuid(); };
@@ -163,6 +193,31 @@ TEST(HintBoxes, TheNearestFreeOneIsChosenAndOfTwoAsNearTheFirst)
     EXPECT_TRUE(isHinted("t3"));
     Kitchen::PutUtensil(kitchen.At("t3"), ContainerType::Plate);
     EXPECT_TRUE(isHinted("t2"));
+}
+
+TEST(HintOrder, IsTheMostUrgentThatNeedsNoCooker)
+{
+    constexpr int stew = 1, salad = 2;
+    Kitchen kitchen("T t c K P V A", {},
+                    {{"order", "id_key: 1001 first_order_count: 0 min_order_count: 0 max_order_count: 0"}});
+    const auto order = [](int dish)
+    {
+        OrderManager::Instance()->GenerateOrder(DataManager::Instance()->Get<RES::PB_Formula>(dish), Team::TeamA,
+                                                nullptr, false);
+    };
+    const auto hinted = []
+    {
+        const std::optional<GuideTarget> hint = SpecialGuide1_2::GetTarget();
+        return hint ? hint->GetTargetGuid() : 0;
+    };
+    Kitchen::PutFood(kitchen.At("T"), {SlicedTomato});
+    order(stew);
+    EXPECT_EQ(hinted(), 0);
+
+    // The stew runs out first.
+    kitchen.Run(Seconds(35));
+    order(salad);
+    EXPECT_EQ(hinted(), kitchen.At("c").GetGuid());
 }
 
 TEST(HintTimes, MayBeZeroAndHaveADefaultForADivisionByZero)
@@ -303,6 +358,16 @@ TEST_F(Hints, WaitForReadyGoInTheFirstBattleOnly)
     fresh.Init();
     fresh.SetEnable(true);
     EXPECT_TRUE(isShownSoon());
+}
+
+TEST(HintsForObservers, AreNone)
+{
+    const TutorialPorts ports;
+    LoggedBattle battle(RoomSetup{.mode = LockStepMode::Observer});
+    battle.Play(Seconds(4));
+    EventManager.DispatchEvent(EventViewToView::EVT_ENABLE_PLAYER_INPUT);
+    battle.Play(Seconds(16));
+    EXPECT_EQ(WeakGuideManager::Instance()->ShownGuid(), 0);
 }
 
 TEST_F(Hints, TheArrowShowsThreeTimesUnlessItsTargetIsTaken)

@@ -2,9 +2,11 @@
 
 #include "battle/ai/queries/AiOrder.h"
 #include "battle/ai/queries/AiTool.h"
+#include "battle/engine/DbStageManager.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/food/Food.h"
 #include "battle/entities/player/Player.h"
+#include "battle/kitchen/stations/StationCustomer.h"
 #include "battle/kitchen/stations/StationFoodBox.h"
 #include "battle/kitchen/utensils/UtensilPlate.h"
 #include "battle/orders/Order.h"
@@ -40,6 +42,15 @@ std::vector<int> SourcesOf(std::vector<int> elements)
     return elements;
 }
 
+/// Whether a knife makes the element out of its source, or nothing has to.
+bool NeedsNoCooker(const RES::PB_Element* element)
+{
+    int id = element->food_source();
+    while (id != 0 && id != element->id())
+        id = DbStageManager::Instance()->GetNextElementId(id, CookingFoodAction::Cut);
+    return id != 0;
+}
+
 } // namespace
 
 Brain::Brain(Player& player) : mPlayer(player)
@@ -55,7 +66,7 @@ void Brain::GetStationsFood(ContainerType type)
     for (AbstractContainer* const container : OwnContainers(type))
     {
         Food* const food = AiTool::GetFoodInContainer(container);
-        if (!food)
+        if (!food || IsServed(*food))
             continue;
         mAllFoods.push_back(food);
         mAllElements.insert(mAllElements.end(), food->ElementIds().begin(), food->ElementIds().end());
@@ -64,8 +75,14 @@ void Brain::GetStationsFood(ContainerType type)
 
 void Brain::GetCurrentOrder()
 {
-    if (const auto orders = AiOrder::GetOrderList(&mPlayer); !orders.empty())
-        orders.front()->GetDataElementIds(mOrderElements);
+    for (const Order* const order : AiOrder::GetOrderList(&mPlayer))
+        if (std::ranges::all_of(order->GetDataElements(), NeedsNoCooker))
+            return order->GetDataElementIds(mOrderElements);
+}
+
+bool Brain::IsServed(AbstractMoveable& object)
+{
+    return As<StationCustomer>(object.GetRoot()) != nullptr;
 }
 
 std::vector<AbstractContainer*> Brain::OwnContainers(ContainerType type) const
@@ -105,6 +122,11 @@ int Brain::GetFoodNeedCut() const
 int Brain::GetFoodNeedTake() const
 {
     return FirstMissing(SourcesOf(mOrderElements), SourcesOf(mAllElements));
+}
+
+bool Brain::CanUseSource(int source) const
+{
+    return HasId(mOrderElements, source) || GetAStationEmpty(ContainerType::ChoppingBoard);
 }
 
 int Brain::ConvertToSourceId(int elementId)

@@ -12,13 +12,15 @@ class AbstractMoveable;
 class Food;
 class Player;
 
-/// What one hint knows: the foods on a chef's side of the kitchen, and the team's most urgent order. It holds pointers
-/// into the battle, so it lives for one query. "Own" containers are those of the chef's team or of none.
+/// What one hint knows: the foods on a chef's side of the kitchen that are not served yet, and the team's most urgent
+/// order that needs no cooker. It holds pointers into the battle, so it lives for one query. "Own" containers are those
+/// of the chef's team or of none.
 class Brain
 {
 public:
     explicit Brain(Player& player);
 
+    bool HasOrder() const { return !mOrderElements.empty(); }
     /// Whether every ingredient of the order exists in some form.
     bool CanFinishOrder() const;
     /// Whether every ingredient exists in its finished form.
@@ -34,6 +36,11 @@ public:
     int GetFoodNeedTake() const;
     static int ConvertToSourceId(int elementId);
 
+    /// Whether a raw food is of use now: the order takes it as it is, or a board is free to cut it on.
+    bool CanUseSource(int source) const;
+    /// Whether it stands on a customer's table.
+    static bool IsServed(AbstractMoveable& object);
+
     // Each of these is the nearest one, or null.
 
     AbstractMoveable* GetFoodEntity(int elementId) const;
@@ -45,7 +52,7 @@ public:
 private:
     /// Notes the food on top of each own container of a type.
     void GetStationsFood(ContainerType type);
-    /// Notes the elements of the most urgent order.
+    /// Notes the elements of the order.
     void GetCurrentOrder();
 
     std::vector<AbstractContainer*> OwnContainers(ContainerType type) const;

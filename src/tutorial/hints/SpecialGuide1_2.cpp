@@ -10,6 +10,8 @@
 #include "platform/scene/EngineRandom.h"
 #include "tutorial/hints/Brain.h"
 
+#include <functional>
+
 namespace brigade
 {
 
@@ -26,6 +28,15 @@ std::optional<GuideTarget> HintIfAny(GuideActionType type, const AbstractMoveabl
     return object ? std::optional(HintAt(type, object)) : std::nullopt;
 }
 
+/// The clean plates of the chef's side that wait in the kitchen, with or without food.
+PooledList<AbstractContainer*> CleanPlates(Player& chef, AI_EmptyType fill)
+{
+    auto plates =
+        AiPlate::GetPlateList(&chef, AI_PlateType::Clean, {.fill = fill, .camp = AI_CampType::Ally, .carried = false});
+    std::erase_if(plates, [](AbstractContainer* plate) { return Brain::IsServed(*plate); });
+    return plates;
+}
+
 bool HoldsWantedDish(Player& chef, AbstractContainer* plate)
 {
     return Condition::CheckFoodCanServe(&chef, AiTool::GetFoodIdInContainer(plate));
@@ -39,6 +50,8 @@ std::optional<GuideTarget> SpecialGuide1_2::GetTarget()
     if (!chef)
         return std::nullopt;
     const Brain brain(*chef);
+    if (!brain.HasOrder())
+        return std::nullopt;
     return chef->HasContent() ? ForFullHands(*chef, brain) : ForEmptyHands(*chef, brain);
 }
 
@@ -46,6 +59,8 @@ std::optional<GuideTarget> SpecialGuide1_2::ForFullHands(Player& chef, const Bra
 {
     if (auto* const plate = As<UtensilPlate>(chef.GetTopContent()))
     {
+        if (plate->GetPlateState() == PlateState::Dirty)
+            return HintIfAny(GuideActionType::Wash, brain.GetAStation(ContainerType::Sink));
         if (HoldsWantedDish(chef, plate))
             return HintAt(GuideActionType::Serve, brain.GetAStation(ContainerType::CustomerTable));
         if (brain.CanComposeOrder())
@@ -69,15 +84,15 @@ std::optional<GuideTarget> SpecialGuide1_2::ForFullHands(Player& chef, const Bra
 
 std::optional<GuideTarget> SpecialGuide1_2::ForEmptyHands(Player& chef, const Brain& brain)
 {
-    for (AbstractContainer* const plate : AiPlate::GetPlateList(
-             &chef, AI_PlateType::Clean, {.fill = AI_EmptyType::Full, .camp = AI_CampType::Ally, .carried = false}))
+    for (AbstractContainer* const plate : CleanPlates(chef, AI_EmptyType::Full))
         if (HoldsWantedDish(chef, plate))
             return HintAt(GuideActionType::Serve, plate);
     if (const int board = AiStation::GetAChoppingBoardNeedCut(&chef); board > 0)
         return HintAt(GuideActionType::Cut, MoveableManager::Instance()->GetMoveable(board));
     if (const auto hint = CheckMakeOrder(chef, brain))
         return hint;
-    return HintIfAny(GuideActionType::Get, brain.GetFoodBox(brain.GetFoodNeedTake()));
+    const int source = brain.GetFoodNeedTake();
+    return brain.CanUseSource(source) ? HintIfAny(GuideActionType::Get, brain.GetFoodBox(source)) : std::nullopt;
 }
 
 std::optional<GuideTarget> SpecialGuide1_2::CheckMakeOrder(Player& chef, const Brain& brain)
@@ -86,16 +101,18 @@ std::optional<GuideTarget> SpecialGuide1_2::CheckMakeOrder(Player& chef, const B
         return std::nullopt;
     if (brain.CanComposeOrder())
     {
-        const int plate = AiPlate::GetPlate(&chef, AI_PlateType::Clean, {.camp = AI_CampType::Ally, .carried = false});
+        auto plates = CleanPlates(chef, AI_EmptyType::None);
+        AiPlate::FilterNotTopPlate(plates);
+        const int plate = AiTool::FilterTarget(&chef, plates);
         return HintIfAny(GuideActionType::Cook, MoveableManager::Instance()->GetMoveable(plate));
     }
     const int source = brain.GetFoodNeedCut();
-    if (source < 1)
+    if (source < 1 || !brain.CanUseSource(source))
         return std::nullopt;
     return HintAt(GuideActionType::Cook, brain.GetFoodEntity(source));
 }
 
-AbstractMoveable* SpecialGuide1_2::GetPutDownTarget(const Player& chef, const Brain& brain)
+AbstractMoveable* SpecialGuide1_2::GetPutDownTarget(Player& chef, const Brain& brain)
 {
     if (As<UtensilPlate>(chef.GetTopContent()))
         return brain.GetAStation(ContainerType::PlateTable);
@@ -103,9 +120,13 @@ AbstractMoveable* SpecialGuide1_2::GetPutDownTarget(const Player& chef, const Br
     std::vector<AbstractContainer*> free;
     for (const ContainerType type : {ContainerType::Table, ContainerType::FoodBox})
         MoveableManager::Instance()->GetContentContainers(type, chef.GetTeam(), false, free);
-    // Not every kitchen lets food be laid on its boxes.
-    std::erase_if(free, [&](AbstractContainer* place)
-                  { return !chef.HasContent() || !chef.GetTopContent()->CanPutTo(place); });
+    // Not every kitchen lets food be laid on its boxes, and no chef reaches into its corners.
+    const auto takesIt = [&](AbstractContainer* place)
+    {
+        return chef.HasContent() && chef.GetTopContent()->CanPutTo(place) &&
+               AiTool::CheckReachable(&chef, place, AI_ReachableType::Can);
+    };
+    std::erase_if(free, std::not_fn(takesIt));
     if (free.empty())
         return MoveableManager::Instance()->GetFirstContainer(ContainerType::Bin, chef.GetTeam());
     return free[EngineRandom::Range(0, static_cast<int>(free.size()))];

@@ -21,7 +21,7 @@ private:
     static std::optional<GuideTarget> ForFullHands(Player& chef, const Brain& brain);
     static std::optional<GuideTarget> ForEmptyHands(Player& chef, const Brain& brain);
     static std::optional<GuideTarget> CheckMakeOrder(Player& chef, const Brain& brain);
-    static AbstractMoveable* GetPutDownTarget(const Player& chef, const Brain& brain);
+    static AbstractMoveable* GetPutDownTarget(Player& chef, const Brain& brain);
 };
 
 } // namespace brigade

@@ -85,8 +85,9 @@ void MonoEngineBattle::InitBattle()
     MonoPredictableManager::Instance()->Initialize();
     MonoSoundManager::Instance()->Initialize();
     ViewScripts::Instance().InitLuaMonoBattle();
-    ViewGuides::Instance().InitWeakGuide(engine.DataStage() && engine.DataStage()->enable_weak_guide());
-    if (engine.GetLockStepMode() != LockStepMode::Observer)
+    const bool isPlayer = engine.GetLockStepMode() != LockStepMode::Observer;
+    ViewGuides::Instance().InitWeakGuide(isPlayer && engine.DataStage() && engine.DataStage()->enable_weak_guide());
+    if (isPlayer)
         ViewScripts::Instance().ShowPanel(PlayerPanel);
 }
 
