@@ -71,6 +71,26 @@ TEST(GuideArrow, ShowsItsTipWhileTheWatchedChefFacesTheTarget)
          {std::pair{1, target}, {0, 0}, {0, target}, {0, target}, {0, target + 1}, {0, 0}})
         EventManager.DispatchEvent(EventToView::EVT_PLAYER_HIGH_LIGHT_OBJ, battle.Chef(seat).GetGuid(), station);
     EXPECT_EQ(tips.seen, "AchopAchop-");
+
+    // The same with a chef who turns; an arrow that comes late asks, and one that goes takes its tip along.
+    battle.Play(Seconds(4));
+    tips.seen.clear();
+    const auto turn = [&](FP degrees)
+    {
+        battle.Chef().SetPosition(MoveableManager::Instance()->GetStationByKey("K1")->Position() + FPVector(1, 0, 0));
+        battle.Chef().SetPlayerDegree(degrees);
+        battle.Play(Seconds(1));
+    };
+    turn(270);
+    EXPECT_EQ(tips.seen, "Achop");
+    turn(90);
+    EXPECT_EQ(tips.seen, "Achop-");
+    turn(270);
+    EXPECT_EQ(tips.seen, "Achop-Achop");
+    auto second = HighlightArrowFactory::CreateInstance(target, 0, "B", "chop", false);
+    EXPECT_EQ(tips.seen, "Achop-AchopBchop");
+    HighlightArrowFactory::ReleaseInstance(second);
+    EXPECT_EQ(tips.seen, "Achop-AchopBchop-");
 }
 
 TEST(GuideArrow, TheLineBendsAndSpacesItsDashesEvenly)

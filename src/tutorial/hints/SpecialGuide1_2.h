@@ -10,7 +10,7 @@ namespace brigade
 class Brain;
 class Player;
 
-/// Decides where the cooking hint points: serve, cut, make the order, fetch, put down.
+/// Decides where the cooking hint points: serve, cut, make the order, fetch, wash, put down.
 class SpecialGuide1_2
 {
 public:

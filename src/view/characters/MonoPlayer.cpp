@@ -6,6 +6,7 @@
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/Station.h"
 #include "core/Debugger.h"
+#include "events/EventToView.h"
 #include "platform/collision/CharacterController.h"
 #include "platform/render/Renderer.h"
 #include "view/base/DB_RES_CONST.h"
@@ -143,7 +144,8 @@ void MonoPlayer::SelectStation()
 {
     Station* const target = FacedStation();
     MonoMoveable* const view = target ? MonoMoveableManager::Instance()->Find(target->GetGuid()) : nullptr;
-    if (mStationSelected.Get() != view)
+    const bool changes = mStationSelected.Get() != view;
+    if (changes)
     {
         if (mStationSelected)
             mStationSelected->SetHighLight(false, false, this);
@@ -151,6 +153,8 @@ void MonoPlayer::SelectStation()
     }
     if (view)
         view->SetHighLight(true, !target->CheckInsideSameTeam(Chef(), BindGuid), this);
+    if (changes)
+        EventManager.DispatchEvent(EventToView::EVT_PLAYER_HIGH_LIGHT_OBJ, BindGuid, view ? target->GetGuid() : 0);
 }
 
 void MonoPlayer::TakeAnimatorDriver()

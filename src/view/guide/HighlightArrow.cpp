@@ -5,6 +5,7 @@
 #include "battle/ports/BattleTexts.h"
 #include "events/EventToView.h"
 #include "events/EventViewToView.h"
+#include "view/characters/MonoPlayer.h"
 #include "view/flow/MonoMoveableManager.h"
 #include "view/guide/TutorialLine.h"
 
@@ -100,6 +101,12 @@ void HighlightArrow::SetJoystickTips(std::string_view joystickType, std::string_
     mJoystickTipsKey = BattleTexts::Instance().GetString(tipsKey, true);
     mHighlightChanges = EventManager.Subscribe(EventToView::EVT_PLAYER_HIGH_LIGHT_OBJ,
                                                Listen<&HighlightArrow::OnHighLightTarget>(this));
+
+    // The chef may face the target already, and then nothing changes that would tell.
+    const MonoMoveableManager& views = *MonoMoveableManager::Instance();
+    const MonoPlayer* const chef = views.Find<MonoPlayer>(views.LookGuid);
+    if (const MonoMoveable* const faced = chef ? chef->GetSelectedStation() : nullptr)
+        OnHighLightTarget(chef->GetBindGUID(), faced->GetBindGUID());
 }
 
 void HighlightArrow::OnHighLightTarget(int playerGuid, int stationGuid)
@@ -124,6 +131,8 @@ void HighlightArrow::ShowJoystickHint(bool show)
 void HighlightArrow::Destroy()
 {
     mHighlightChanges.Cancel();
+    if (std::exchange(mIsHighLightTarget, false))
+        ShowJoystickHint(false);
     mUpdateTimer.reset();
     mShowHint.Cancel();
     mShowLine.Cancel();
@@ -133,7 +142,6 @@ void HighlightArrow::Destroy()
     mTargetGuid = 0;
     mOffset = {};
     mJoystickPos.clear();
-    mIsHighLightTarget = false;
 }
 
 } // namespace brigade
