@@ -195,8 +195,8 @@ void SceneRenderer::UpdateLighting()
 void SceneRenderer::DrawToScreen(const Camera& camera)
 {
     float scale = mQuality.resolution;
-    if (Application::screenWidth > 0)
-        scale = std::min(scale, static_cast<float>(Application::screenWidth) / mWidth);
+    if (Application::maxRenderWidth > 0)
+        scale = std::min(scale, static_cast<float>(Application::maxRenderWidth) / mWidth);
     auto picture = RenderTexture::GetTemporary(std::lround(mWidth * scale), std::lround(mHeight * scale));
     DrawView(camera, *picture);
     const float vignette = camera.vignette;

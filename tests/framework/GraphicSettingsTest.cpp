@@ -19,14 +19,11 @@ namespace brigade
 namespace
 {
 
-/// Levels for a screen of 2400 x 1080 pixels.
 class GraphicSettingsTest : public SceneTest
 {
 protected:
     GraphicSettingsTest()
     {
-        Device::Current().screenWidth = 2400;
-        Device::Current().screenHeight = 1080;
         tables.AddTable("graphics_setting", R"(
             items { key_key: "Low" quality: 1 screen_resolution: 1279 MaxShaderLod: 200 MaxNumOfPlayingAudio: 1 }
             items { key_key: "Middle" quality: 2 screen_resolution: 1280 screen_resolution_rate: 1 LightShadows: 2
@@ -36,9 +33,8 @@ protected:
 
     ~GraphicSettingsTest() override { GraphicSettings::Clear(); }
 
-    const SavedValue<int> settings[5]{SavedValue(Application::qualityLevel), SavedValue(Application::screenWidth),
-                                      SavedValue(Application::screenHeight), SavedValue(Application::maxShaderLod),
-                                      SavedValue(Application::maxSounds)};
+    const SavedValue<int> settings[4]{SavedValue(Application::qualityLevel), SavedValue(Application::maxRenderWidth),
+                                      SavedValue(Application::maxShaderLod), SavedValue(Application::maxSounds)};
     CapturedLog log;
     PackedTables tables;
 };
@@ -58,12 +54,13 @@ TEST_F(GraphicSettingsTest, AppliesALevel)
 {
     tables.Open();
     NotedClient client;
+    const SavedValue width(Device::Current().screenWidth);
+    Device::Current().screenWidth = 1000;
 
     GraphicSettings::RefreshGraphicsQuality(RES::Low);
     EXPECT_TRUE(log.Has(LogLevel::Info, "Low"));
     EXPECT_EQ(Application::qualityLevel, 1);
-    EXPECT_EQ(Application::screenWidth, 1279);
-    EXPECT_EQ(Application::screenHeight, 575) << "rounded down";
+    EXPECT_EQ(Application::maxRenderWidth, 1279) << "a window that is smaller now may grow";
     EXPECT_EQ(Application::maxShaderLod, 200);
     EXPECT_EQ(client.clearedScreenshots, 1);
 
@@ -73,7 +70,7 @@ TEST_F(GraphicSettingsTest, AppliesALevel)
     EXPECT_FALSE(audio.PlaySound(clip, AudioSourceType::Effect, false, 0)) << "one sound at a time";
 
     GraphicSettings::RefreshGraphicsQuality(RES::Middle);
-    EXPECT_EQ(Application::screenWidth, 2400) << "at least as wide as the screen";
+    EXPECT_EQ(Application::maxRenderWidth, 0) << "as wide as the window, whatever that will be";
     EXPECT_EQ(client.clearedScreenshots, 1);
 
     GraphicSettings::RefreshGraphicsQuality(RES::Max);
@@ -82,8 +79,7 @@ TEST_F(GraphicSettingsTest, AppliesALevel)
     EXPECT_EQ(GraphicSettings::GetLightShadows(), 2);
 
     GraphicSettings::RefreshGraphicsQuality(RES::High);
-    EXPECT_EQ(Application::screenWidth, 2400) << "a smaller screen stays as it is";
-    EXPECT_EQ(Application::screenHeight, 1080);
+    EXPECT_EQ(Application::maxRenderWidth, 3000);
 }
 
 TEST_F(GraphicSettingsTest, LetsHairHangAtTheLowestLevel)

@@ -1,3 +1,4 @@
+#include "platform/device/Application.h"
 #include "platform/render/Camera.h"
 #include "platform/render/CameraEffect.h"
 #include "platform/render/Graphics.h"
@@ -276,6 +277,20 @@ does not compile)");
     passes = {2, 2, 9};
     EXPECT_THAT(At({}), IsColor(Blue));
     EXPECT_EQ(log.lines.size(), 1u);
+}
+
+TEST_F(Rendering, LimitsTheWidthOfThePicture)
+{
+    const SavedValue limit(Application::maxRenderWidth);
+    auto& effect = camera.Object().AddComponent<ScriptedEffect>();
+    int width = 0;
+    effect.draw = [&](RenderTexture& source, RenderTexture& /*destination*/) { width = source.Width(); };
+    for (const auto& [most, expected] : {std::pair(0, 320), {200, 200}, {1000, 320}})
+    {
+        Application::maxRenderWidth = most;
+        screen->Draw();
+        EXPECT_EQ(width, expected);
+    }
 }
 
 TEST_F(Rendering, DrawsIconsOfModelsAsSprites)

@@ -6,12 +6,10 @@
 #include "framework/ports/ScreenshotCache.h"
 #include "platform/animation/MotionBone.h"
 #include "platform/device/Application.h"
-#include "platform/device/Device.h"
 #include "platform/scene/Blueprint.h"
 
 #include "common.pb.h"
 
-#include <algorithm>
 #include <optional>
 
 namespace brigade
@@ -23,17 +21,11 @@ namespace
 /// A copy, so that the tables can be read anew.
 std::optional<RES::PB_GraphicsSetting> sSettings;
 
-/// Lowers the render resolution on a large screen, keeping the aspect ratio.
-void SetResolution(const RES::PB_GraphicsSetting& settings)
+/// The widest picture of a level. It holds for any size of the window, which the player may change at any time.
+int MaxRenderWidth(const RES::PB_GraphicsSetting& settings)
 {
-    const int screenWidth = Device::Current().screenWidth;
-    const int screenHeight = Device::Current().screenHeight;
-    int width = screenWidth;
-    if (screenWidth > settings.screen_resolution())
-        width = std::max(settings.screen_resolution(), screenWidth * settings.screen_resolution_rate());
-
-    Application::screenWidth = width;
-    Application::screenHeight = screenWidth > 0 ? screenHeight * width / screenWidth : 0;
+    const bool hasWidthOfWindow = settings.screen_resolution_rate() >= 1;
+    return hasWidthOfWindow ? 0 : settings.screen_resolution();
 }
 
 } // namespace
@@ -54,7 +46,7 @@ void GraphicSettings::RefreshGraphicsQuality(RES::GraphicLevel level)
     sSettings = *settings;
 
     Application::qualityLevel = settings->quality();
-    SetResolution(*settings);
+    Application::maxRenderWidth = MaxRenderWidth(*settings);
     Application::maxShaderLod = settings->maxshaderlod();
     if (level == RES::Low)
         ScreenshotCache::Instance().ClearScreenshot();

@@ -12,8 +12,7 @@ struct Application
     static inline bool neverSleeps = false;      ///< whether the screen stays bright without any touch
     static inline bool runsInBackground = false; ///< whether frames go on while another program is in front
 
-    static inline int screenWidth = 0; ///< the render resolution, stretched to the screen; 0 for the native one
-    static inline int screenHeight = 0;
+    static inline int maxRenderWidth = 0; ///< of the 3D picture in pixels, stretched to a larger window; 0 for no limit
     static inline int qualityLevel = 0;
     static inline int maxShaderLod = std::numeric_limits<int>::max(); ///< shaders of a greater detail are not used
     static inline int maxSounds = 5; ///< how many sounds may play at once, the music aside
