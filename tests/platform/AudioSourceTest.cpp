@@ -39,6 +39,23 @@ TEST_F(AudioSourceTest, PlaysAsLongAsItsClip)
     EXPECT_FALSE(source.IsPlaying());
 }
 
+TEST(AudioSource, PlaysToItsEndWhenItBeginsLateInASlowFrame)
+{
+    // In a process of its own, where no other test has taken the clock in hand.
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto play = []
+    {
+        constexpr double SinceFrameBegan = 500;
+        Clock::NextFrame(-SinceFrameBegan);
+        auto& source = SceneObject::Create("Radio").AddComponent<AudioSource>();
+        source.SetClip(AudioClip::Parse(Tone(100)));
+        source.Play();
+        Clock::NextFrame();
+        std::exit(source.IsPlaying() ? 0 : 1);
+    };
+    EXPECT_EXIT(play(), testing::ExitedWithCode(0), "");
+}
+
 TEST_F(AudioSourceTest, IsHeardThroughItsGroupWhenSomebodyListens)
 {
     AudioMixer mixer({"VolumeMusic/Music", "VolumeEffect/Effect"});

@@ -36,7 +36,7 @@ void AudioSource::Play()
     if (!mClip || !IsActiveAndEnabled())
         return;
     mState = State::Playing;
-    mStartedAt = Clock::UnscaledTime();
+    mStartedAt = Clock::RealTime();
     AudioOutput::Open()->Play(*this, *mClip->mSamples, mLoop);
 }
 
@@ -62,7 +62,7 @@ void AudioSource::UnPause()
     if (mState != State::Paused)
         return;
     mState = State::Playing;
-    mStartedAt = Clock::UnscaledTime() - mStartedAt;
+    mStartedAt = Clock::RealTime() - mStartedAt;
     AudioOutput::Open()->SetPaused(*this, false);
 }
 
@@ -78,7 +78,7 @@ float AudioSource::Loudness() const
 
 double AudioSource::Played() const
 {
-    return Clock::UnscaledTime() - mStartedAt;
+    return Clock::RealTime() - mStartedAt;
 }
 
 } // namespace brigade

@@ -9,7 +9,8 @@
 namespace brigade
 {
 
-/// Plays one clip at a time. Its position follows the frame clock, so it behaves the same headless.
+/// Plays one clip at a time. Its position follows the clock, so it behaves the same headless. That is real time and not
+/// the frame's: a slow frame may begin long before its sounds.
 class AudioSource : public Component
 {
 public:
@@ -59,7 +60,7 @@ private:
     float mVolume = 1;
     bool mLoop = false;
     State mState = State::Stopped;
-    double mStartedAt = 0; ///< on the frame clock; for a paused source, seconds played
+    double mStartedAt = 0; ///< in real time; for a paused source, seconds played
 };
 
 } // namespace brigade
