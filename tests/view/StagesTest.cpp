@@ -13,6 +13,7 @@
 #include "platform/scene/VectorMath.h"
 #include "support/CapturedLog.h"
 #include "support/battle/ShownBattle.h"
+#include "support/battle/Walker.h"
 #include "view/base/BattleDelays.h"
 #include "view/base/MonoContainer.h"
 #include "view/flow/MonoMoveableManager.h"
@@ -188,6 +189,34 @@ TEST_P(ShownStage, EverySeatAndAnObserverSeeTheSameBattle)
 }
 
 INSTANTIATE_TEST_SUITE_P(Samples, ShownStage, testing::ValuesIn(Stages::All), testing::PrintToStringParamName());
+
+TEST(SampleStool, SitsOnTheHeadOfWhoCarriesIt)
+{
+    SampleGame game;
+    ShownBattle battle(game, {.stage = Stages::School});
+    const Player& chef = battle.Chef();
+    const auto& stations = MoveableManager::Instance()->GetAllMoveables();
+    const auto stool = std::ranges::find_if(stations,
+                                            [](AbstractMoveable* object)
+                                            {
+                                                const auto* const station = As<Station>(object);
+                                                return station && station->GetPlayerHandle() == PlayerHandle::Take;
+                                            });
+    ASSERT_NE(stool, stations.end());
+
+    Walker walker(battle, 0);
+    for (int step = 0; step < Seconds(20) && !walker.Approach(*As<Station>(*stool)); step += 2)
+        battle.Play(2);
+    battle.Click(0);
+    battle.Play(Seconds(1));
+    ASSERT_EQ((*stool)->Parent(), &chef);
+
+    const auto placeOf = [](const AbstractMoveable& object)
+    { return MonoMoveableManager::Instance()->Find(object.GetGuid())->Position(); };
+    const Vector3 offset = placeOf(**stool) - placeOf(chef);
+    EXPECT_LT(std::hypot(offset.x, offset.z), 0.2f);
+    EXPECT_GT(offset.y, 1);
+}
 
 } // namespace
 } // namespace brigade
