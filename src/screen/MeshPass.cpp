@@ -1,5 +1,6 @@
 #include "screen/MeshPass.h"
 
+#include "platform/device/Application.h"
 #include "platform/render/Renderer.h"
 
 #include <algorithm>
@@ -10,6 +11,9 @@ namespace brigade
 
 namespace
 {
+
+/// The level of detail of shaders that draw planks, bricks and the like.
+constexpr int PatternLod = 400;
 
 struct SurfaceProperties
 {
@@ -113,9 +117,11 @@ void MeshPass::DrawRun(std::size_t first, std::size_t count, Surface surface, in
     const auto value = [&](PropertyId id) { return drawable.Property(id).value; };
     const auto& main = drawable.Property(ids.mainTexture);
     const bool isLit = surface == Surface::Lit;
+    const bool isPatterned = isLit && Application::maxShaderLod >= PatternLod;
 
-    const GlProgram& program = mPrograms.Use({surface, isLit ? shadowTaps : 0, isLit ? drawable.mesh->Patterns() : 0,
-                                              main.texture != nullptr, value(ids.cutoff).r > 0});
+    const GlProgram& program =
+        mPrograms.Use({surface, isLit ? shadowTaps : 0, isPatterned ? drawable.mesh->Patterns() : 0,
+                       main.texture != nullptr, value(ids.cutoff).r > 0});
     program.Set("tint", value(ids.tint));
     program.Set("finish", {value(ids.gloss).r, value(ids.glow).r, value(ids.cover).r, value(ids.cutoff).r});
     program.Set("emission", value(surface == Surface::Outline ? ids.outlineColor : ids.emission));

@@ -6,8 +6,9 @@
 namespace brigade
 {
 
-void QualityGovernor::Report(double seconds)
+void QualityGovernor::Report(double seconds, int best)
 {
+    mLevel = std::max(mLevel, best);
     mTimes[mCount++] = seconds;
     if (mCount < mTimes.size())
         return;
@@ -27,7 +28,7 @@ void QualityGovernor::Report(double seconds)
         if (std::exchange(mTrialRounds, 0) > 0)
             mPatience = std::min(mPatience * 4, Longest);
     }
-    else if (mEasyRounds >= mPatience && mLevel > 0)
+    else if (mEasyRounds >= mPatience && mLevel > best)
     {
         --mLevel;
         mEasyRounds = 0;

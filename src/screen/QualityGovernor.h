@@ -37,8 +37,8 @@ public:
     /// An index of Levels.
     int Level() const { return mLevel; }
 
-    /// Takes the seconds that drawing a frame took.
-    void Report(double seconds);
+    /// Takes the seconds that drawing a frame took, and the best level that is allowed.
+    void Report(double seconds, int best = 0);
 
 private:
     int mLevel;

@@ -1,5 +1,6 @@
 #include "screen/Screen.h"
 
+#include "platform/device/Application.h"
 #include "platform/device/Device.h"
 #include "platform/render/RenderPipeline.h"
 #include "platform/ui/EventSystem.h"
@@ -15,6 +16,18 @@
 
 namespace brigade
 {
+
+namespace
+{
+
+/// The best of QualityGovernor::Levels that the player's setting allows.
+int BestQualityLevel()
+{
+    constexpr int FullLook = 2;
+    return std::clamp(FullLook - Application::qualityLevel, 0, FullLook);
+}
+
+} // namespace
 
 /// Everything that holds objects of the window's context.
 struct Screen::Passes
@@ -61,7 +74,8 @@ void Screen::Draw()
     if (Device::Current().hasSoftwareGraphics)
     {
         glFinish();
-        mGovernor.Report(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        const std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - start;
+        mGovernor.Report(seconds.count(), BestQualityLevel());
     }
     mWindow->Present();
 }
@@ -93,6 +107,11 @@ void Screen::DrawFrame()
     if (!mPasses->debugGui)
         mPasses->debugGui.emplace(*mWindow, mPasses->textures);
     mPasses->debugGui->Draw();
+}
+
+int Screen::QualityLevel() const
+{
+    return std::max(mFixedQuality.value_or(mGovernor.Level()), BestQualityLevel());
 }
 
 void Screen::FixQualityLevel(int level)

@@ -33,8 +33,9 @@ public:
     /// Draws a frame and returns it.
     Texture Capture();
 
-    /// An index of QualityGovernor::Levels. Unless it is fixed, it follows the speed of a software rasteriser.
-    int QualityLevel() const { return mFixedQuality.value_or(mGovernor.Level()); }
+    /// An index of QualityGovernor::Levels. Unless it is fixed, it follows the speed of a software rasteriser. It is
+    /// never better than the player's setting.
+    int QualityLevel() const;
     void FixQualityLevel(int level);
 
     /// Has the quality begin anew, since what is shown next has other costs.

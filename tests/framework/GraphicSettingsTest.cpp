@@ -1,13 +1,12 @@
-#include "framework/device/GraphicSettings.h"
 #include "framework/ports/ScreenshotCache.h"
 #include "framework/resources/InstancePoolManager.h"
 #include "framework/sound/AudioManager.h"
 #include "platform/animation/MotionBone.h"
-#include "platform/device/Application.h"
 #include "platform/device/Device.h"
 #include "support/CapturedLog.h"
 #include "support/PackedTables.h"
 #include "support/Plugged.h"
+#include "support/SavedGraphics.h"
 #include "support/Scene.h"
 #include "support/Tone.h"
 
@@ -31,10 +30,7 @@ protected:
             items { key_key: "High" screen_resolution: 3000 MaxNumOfPlayingAudio: 5 })");
     }
 
-    ~GraphicSettingsTest() override { GraphicSettings::Clear(); }
-
-    const SavedValue<int> settings[4]{SavedValue(Application::qualityLevel), SavedValue(Application::maxRenderWidth),
-                                      SavedValue(Application::maxShaderLod), SavedValue(Application::maxSounds)};
+    const SavedGraphics graphics;
     CapturedLog log;
     PackedTables tables;
 };

@@ -279,6 +279,30 @@ does not compile)");
     EXPECT_EQ(log.lines.size(), 1u);
 }
 
+TEST_F(Rendering, IsNeverFinerThanThePlayerWishes)
+{
+    const SavedValue quality(Application::qualityLevel);
+    for (const auto& [setting, level] : {std::pair(0, 2), {1, 1}, {2, 0}, {3, 0}})
+    {
+        Application::qualityLevel = setting;
+        EXPECT_EQ(screen->QualityLevel(), level) << setting;
+    }
+    Application::qualityLevel = 1;
+    screen->FixQualityLevel(4);
+    EXPECT_EQ(screen->QualityLevel(), 4) << "a slow machine may still lower it";
+}
+
+TEST_F(Rendering, SimpleShadersDrawNoPatterns)
+{
+    camera.orthographicSize = 0.5f;
+    Make(R"({"shapes": [{"box": [8, 8, 0.1], "pattern": "bricks"}]})");
+    const auto hasJoints = [&] { return At({0.1f, 2.0f / 7, 0}).r < At({0.1f, 3.0f / 7, 0}).r - 0.01f; };
+    EXPECT_TRUE(hasJoints());
+    const SavedValue detail(Application::maxShaderLod);
+    Application::maxShaderLod = 200;
+    EXPECT_FALSE(hasJoints());
+}
+
 TEST_F(Rendering, LimitsTheWidthOfThePicture)
 {
     const SavedValue limit(Application::maxRenderWidth);
@@ -395,6 +419,9 @@ TEST(QualityGovernor, StepsDownWhileSlowAndUpWhenThereIsTime)
     EXPECT_EQ(run(500, [&](int) { return std::array{0.1, 0.05, 0.025, 0.02, 0.01}[governor.Level()]; }), 2);
     EXPECT_EQ(run(100, [](int) { return 1; }), 4);
     EXPECT_EQ(run(30, [](int) { return 0.005; }), 0);
+    for (int frame = 0; frame < 30; ++frame)
+        governor.Report(0.005, 2);
+    EXPECT_EQ(governor.Level(), 2) << "the best that is allowed";
 }
 
 TEST(QualityGovernor, TriesAHigherLevelMoreRarelyTheMoreOftenThatFails)

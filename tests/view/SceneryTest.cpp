@@ -10,8 +10,10 @@
 #include "framework/resources/Theme.h"
 #include "framework/sound/AudioManager.h"
 #include "platform/FrameLoop.h"
+#include "platform/render/Light.h"
 #include "platform/render/Renderer.h"
 #include "platform/scene/Blueprint.h"
+#include "support/SavedGraphics.h"
 #include "support/battle/ShownBattle.h"
 #include "view/base/DB_RES_CONST.h"
 #include "view/characters/MonoPlayer.h"
@@ -22,6 +24,8 @@
 #include "view/scenery/LiveRaceThrone.h"
 #include "view/scenery/StoneEventUtil.h"
 #include "view/scenery/TweenStationMoveWarning.h"
+
+#include "common.pb.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -230,6 +234,25 @@ TEST_F(Scenery, TheOwnKitchenHasTheSameColoursFromEitherSide)
         { return surroundings.Find(name)->GetComponent<Renderer>()->SharedMaterial(); };
         EXPECT_EQ(paintOf(seat == 0 ? "WindowsA" : "WindowsB"), Theme::GetCommonMaterial("Accent_TeamA"));
         EXPECT_EQ(paintOf(seat == 0 ? "WindowsB" : "WindowsA"), Theme::GetCommonMaterial("Accent_TeamB"));
+    }
+}
+
+TEST_F(Scenery, TheSunCastsTheShadowsOfTheGraphicsLevel)
+{
+    const SavedGraphics graphics;
+    Show(FirstKitchen);
+    EXPECT_EQ(Light::Sun()->shadows, LightShadows::Soft) << "before any level is applied";
+    for (const auto& [level, shadows] :
+         {std::pair(RES::Low, LightShadows::None), {RES::High, LightShadows::Soft}, {RES::Middle, LightShadows::Hard}})
+    {
+        GraphicSettings::RefreshGraphicsQuality(level);
+        Show(FirstKitchen);
+        EXPECT_EQ(Light::Sun()->shadows, shadows);
+    }
+    for (const int stage : Stages::All)
+    {
+        Show(stage);
+        EXPECT_EQ(Light::Sun()->shadows, LightShadows::Hard) << stage;
     }
 }
 

@@ -6,13 +6,14 @@
 namespace brigade
 {
 
-/// Gives the object's light the shadows of the graphics setting.
+/// Gives the object's light the shadows of the graphics setting; until there is one, the light keeps its own.
 class LightSettingMono final : public Component
 {
 protected:
     void Awake() override
     {
-        if (auto* const light = GetComponent<Light>())
+        auto* const light = GetComponent<Light>();
+        if (light && GraphicSettings::PB_GraphicsSetting())
             light->shadows = static_cast<LightShadows>(GraphicSettings::GetLightShadows());
     }
 };
