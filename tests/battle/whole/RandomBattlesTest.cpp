@@ -1,9 +1,11 @@
 #include "battle/ai/decisions/AiComponent.h"
+#include "battle/ai/navigation/PolyPathFindingManager.h"
 #include "battle/engine/room/RoomPlayer.h"
 #include "battle/entities/MoveableManager.h"
 #include "support/battle/BattleRules.h"
 #include "support/battle/Kitchen.h"
 #include "support/battle/RandomChef.h"
+#include "support/battle/RestWatch.h"
 
 #include <gtest/gtest.h>
 
@@ -63,6 +65,25 @@ void ExpectNobodyIsFrozen(Kitchen& kitchen)
         EXPECT_TRUE(isFree[seat] || kitchen.IsOver()) << "seat " << seat;
 }
 
+/// Whether a table was set down on the floor, where the path finder does not know of it.
+bool IsSomeWayBlocked()
+{
+    return std::ranges::any_of(MoveableManager::Instance()->GetAllStation(),
+                               [](const Station* station)
+                               {
+                                   const FPVector2 place = station->Position().ToXZ();
+                                   return station->GetPlayerHandle() != PlayerHandle::None && !station->Parent() &&
+                                          PolyPathFindingManager::Instance()->FindNearestFloor(place) == place;
+                               });
+}
+
+/// Expects that a robot has made a move towards an order for which it has had all that it needs for half a minute.
+void ExpectNoRobotIdles(const RestWatch& rests)
+{
+    for (size_t seat = 0; seat < MoveableManager::Instance()->GetAllPlayers().size(); ++seat)
+        EXPECT_TRUE(rests.RestOf(seat) < Seconds(30) || IsSomeWayBlocked()) << "seat " << seat;
+}
+
 void PlayAtRandom(int stage, int seed)
 {
     SCOPED_TRACE(testing::Message() << "stage " << stage << ", seed " << seed);
@@ -83,12 +104,15 @@ void PlayAtRandom(int stage, int seed)
         ++seat;
     }
 
+    RestWatch rests;
     while (!kitchen.IsOver() && !testing::Test::HasFailure())
     {
         for (RandomChef& chef : chefs)
             chef.Play();
         kitchen.Run();
+        rests.Observe(kitchen);
         EXPECT_EQ(BattleRules::FirstBreach(), "") << "step " << kitchen.Step();
+        ExpectNoRobotIdles(rests);
         if (kitchen.Step() % Seconds(20) == 0)
             ExpectNobodyIsFrozen(kitchen);
     }

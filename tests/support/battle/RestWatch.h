@@ -25,6 +25,9 @@ public:
     /// Call it after every step.
     void Observe(const LocalBattle& battle);
 
+    /// How many steps a robot has rested up to now; 0 for anybody else.
+    int RestOf(size_t seat) const { return seat < mChefs.size() ? mChefs[seat].rest.steps : 0; }
+
     /// The longest rest of any robot.
     const Rest& Longest() const { return mLongest; }
 
