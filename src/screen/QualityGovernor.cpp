@@ -21,7 +21,9 @@ void QualityGovernor::Report(double seconds, int best)
     if (mTrialRounds > 0 && --mTrialRounds == 0)
         mPatience = 1;
 
-    mEasyRounds = median < Budget / 2 ? mEasyRounds + 1 : 0;
+    // The steps are small, but for the anti-aliasing, which costs at least as much as all the rest.
+    const double easy = mLevel == 1 ? Budget / 2 : Budget;
+    mEasyRounds = median < easy ? mEasyRounds + 1 : 0;
     if (median > Budget && mLevel + 1 < std::ssize(Levels))
     {
         ++mLevel;

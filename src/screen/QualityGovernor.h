@@ -17,7 +17,7 @@ struct Quality
     bool hasLowDetail; ///< LOD: for the meshes of what is far away
 };
 
-/// Lowers the quality while frames take too long, and raises it again when there is much time to spare.
+/// Lowers the quality while frames take too long, and tries a higher one as soon as that may fit.
 class QualityGovernor
 {
 public:

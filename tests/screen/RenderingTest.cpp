@@ -416,12 +416,27 @@ TEST(QualityGovernor, StepsDownWhileSlowAndUpWhenThereIsTime)
         return governor.Level();
     };
     EXPECT_EQ(run(100, [](int frame) { return frame % 5 == 0 ? 1 : 0.02; }), 0) << "spikes do not count";
-    EXPECT_EQ(run(500, [&](int) { return std::array{0.1, 0.05, 0.025, 0.02, 0.01}[governor.Level()]; }), 2);
+    EXPECT_EQ(run(14, [&](int) { return std::array{0.1, 0.05, 0.025, 0.02, 0.01}[governor.Level()]; }), 2);
     EXPECT_EQ(run(100, [](int) { return 1; }), 4);
-    EXPECT_EQ(run(30, [](int) { return 0.005; }), 0);
+    EXPECT_EQ(run(40, [](int) { return 0.005; }), 0);
     for (int frame = 0; frame < 30; ++frame)
         governor.Report(0.005, 2);
     EXPECT_EQ(governor.Level(), 2) << "the best that is allowed";
+}
+
+TEST(QualityGovernor, StaysAtTheBestLevelThatFits)
+{
+    // Of a kitchen without a graphics card.
+    constexpr std::array Times{0.097, 0.035, 0.0294, 0.0276, 0.0236};
+    QualityGovernor governor(true);
+    std::array<int, Times.size()> frames{};
+    for (int frame = 0; frame < 1000; ++frame)
+    {
+        governor.Report(Times[governor.Level()]);
+        ++frames[governor.Level()];
+    }
+    EXPECT_EQ(frames[0], 0) << "seen as a stutter";
+    EXPECT_GT(frames[2], 900);
 }
 
 TEST(QualityGovernor, TriesAHigherLevelMoreRarelyTheMoreOftenThatFails)
