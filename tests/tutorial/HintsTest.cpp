@@ -157,12 +157,17 @@ struct HintTargetsWithClosedBoxes : HintTargets
     HintTargetsWithClosedBoxes() : HintTargets("CONTAINER_TYPE_FOOD_BOX") {}
 };
 
-TEST_F(HintTargetsWithClosedBoxes, AreNoBoxes)
+TEST_F(HintTargetsWithClosedBoxes, AreNeitherBoxesNorCorners)
 {
     kitchen.Use("t1");
     Fill(ContainerType::ChoppingBoard);
     for (int i = 0; i < 30; ++i)
-        EXPECT_THAT(Hint(), Pair(GuideActionType::Put, StartsWith("T")));
+    {
+        const auto [action, table] = Hint();
+        EXPECT_EQ(action, GuideActionType::Put);
+        EXPECT_THAT(table, StartsWith("T"));
+        EXPECT_NO_THROW(kitchen.StandAt(table)) << "a corner";
+    }
 }
 
 TEST_F(HintTargets, CountWhatATeamMateCarriesButNothingOfTheRivals)
