@@ -207,6 +207,8 @@ TEST_F(Requests, EachAnswerReachesItsCallbackAndNoOther)
         {"Passport",
          R"({"type":"Login","result":{"Code":"3","user":{"qvId":42,"createTime":9007199254740993,"facebook":{"type":"FB"}},"CODE":4}})",
          R"(login {"user":{"qvId":"42","createTime":9007199254740993,"isNew":false,"facebook":{"type":10}},"code":3})"},
+        {"Passport", R"({"type":"Login","result":{"user":{"facebook":{"type":"NEWER"}}}})",
+         R"(login {"user":{"createTime":0,"isNew":false,"facebook":{"type":0}},"code":0})"},
         {"Passport", R"({"type":"1","result":null})", R"(reset {"code":0})"},
         {"Passport", R"({"type":2,"result":{"code":"x","message":true}})", R"(switch {"code":0,"message":"True"})"},
         {"Passport", R"({"type":"Bind","result":{"code":2.5}})", R"(bind {"code":2})"},

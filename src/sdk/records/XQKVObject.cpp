@@ -31,15 +31,15 @@ bool XQKVObject::IsKeyOf(std::string_view given, std::string_view key)
     return std::tolower(static_cast<unsigned char>(given[0])) == key[0] && given.substr(1) == key.substr(1);
 }
 
-int XQKVObject::ReadEnum(const SdkValue& value, const EnumMembers& members)
+std::optional<int> XQKVObject::ReadEnum(const SdkValue& value, const EnumMembers& members)
 {
     if (const auto number = value.ToInt())
-        return *number;
+        return number;
     const std::string text = value.ToText();
     for (const auto& [name, number] : members)
         if (name == TrimSpace(text))
             return number;
-    throw std::invalid_argument("neither a member of the enumeration nor an integer");
+    return std::nullopt;
 }
 
 void XQKVObject::ReadPlain(const SdkValue& value, bool& target)

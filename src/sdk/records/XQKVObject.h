@@ -53,7 +53,8 @@ public:
     }
 
     /// A record filled from an object; a default one for any other value. Unknown keys and nulls are ignored, and what
-    /// is no number or boolean where one belongs reads as 0 or false. Other mismatches throw std::invalid_argument.
+    /// is no number, boolean or member of an enumeration where one belongs reads as 0 or false, so that an account of a
+    /// kind that is newer than this client is no obstacle. Other mismatches throw std::invalid_argument.
     template <SdkRecord Record>
     static Record ModelObject(const SdkValue& object)
     {
@@ -69,13 +70,14 @@ public:
         return record;
     }
 
-    /// A value as a T, by the same rules. An enumeration is read from a member's name or from any integer.
-    template <class T>
-    static T ConvertObject(const SdkValue& value)
+    /// An enumeration's value from a member's name or any integer. Throws std::invalid_argument for anything else.
+    template <class Enum>
+    static Enum ConvertObject(const SdkValue& value)
     {
-        T target{};
-        Read(value, target);
-        return target;
+        const std::optional<int> number = ReadEnum(value, MembersOf(Enum{}));
+        if (!number)
+            throw std::invalid_argument("neither a member of the enumeration nor an integer");
+        return static_cast<Enum>(*number);
     }
 
 private:
@@ -122,7 +124,7 @@ private:
         if constexpr (SdkRecord<T>)
             target = ModelObject<T>(value);
         else if constexpr (std::is_enum_v<T>)
-            target = static_cast<T>(ReadEnum(value, MembersOf(target)));
+            target = static_cast<T>(ReadEnum(value, MembersOf(target)).value_or(0));
         else
             ReadPlain(value, target);
     }
@@ -154,7 +156,7 @@ private:
     /// The first letter of a key may be a capital. An empty key throws.
     static bool IsKeyOf(std::string_view given, std::string_view key);
 
-    static int ReadEnum(const SdkValue& value, const EnumMembers& members);
+    static std::optional<int> ReadEnum(const SdkValue& value, const EnumMembers& members);
     static void ReadPlain(const SdkValue& value, bool& target);
     static void ReadPlain(const SdkValue& value, uint8_t& target);
     static void ReadPlain(const SdkValue& value, int& target);
