@@ -522,6 +522,26 @@ TEST_F(Online, ABattleThatEndsWhileOneJoinsLeavesTheLobbyUsable)
     game->Await("a local battle runs", [&] { return player.Status().canInput; });
 }
 
+TEST_F(Online, PlayersOfDifferentVersionsHearWhyTheyDoNotMeet)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 5});
+    for (const int version : {1, 2})
+    {
+        ClientProcess& player = game->Start(fmt::format("player{}", version));
+        game->Ask(player, fmt::format("lua PlayerprefsManager.SetInt('T_KEY_fight_check_num', {})", version));
+        players.push_back(&LogIn(player));
+    }
+    for (const ClientProcess* player : players)
+        AwaitPlace(*player, Place::Lobby);
+    for (ClientProcess* player : players)
+        game->Click(*player, "Online");
+    for (ClientProcess* player : players)
+        EXPECT_THAT(game->AwaitText(*player, "Tip"), HasSubstr("different version"));
+    for (const ClientProcess* player : players)
+        AwaitControl(*player);
+    EXPECT_EQ(game->Server().Battles().size(), 2u);
+}
+
 // The server makes a match at the moment at which the player gives it up. He is told of it when his connection is back,
 // or at his next login.
 TEST_F(Online, WhoCancelsInATunnelIsNotCalledIntoAKitchen)

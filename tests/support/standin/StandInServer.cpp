@@ -164,6 +164,7 @@ void StandInServer::Login(Peer peer, const ProtoPkg::Msg& request)
         earlier.Answer(itsLogin, RET_DUP_LOGIN);
         Close(earlier);
     }
+    account.player.mutable_account_info()->set_fight_check_num(request.cs_body().login_req().fight_check_num());
     account.peer = peer;
     mVisitors[peer.Id()].uid = account.Uid();
     peer.Answer(request);
@@ -250,6 +251,23 @@ void StandInServer::WaitForMatch(Account& account, Peer peer, const ProtoPkg::Ms
     body.mutable_prepare_match_ntf()->set_predict_time(static_cast<int>(mSettings.robotSeconds));
     body.mutable_prepare_match_ntf()->set_make_match_time(std::time(nullptr));
     peer.Notify(body);
+    TellOfOtherVersions(account);
+}
+
+/// Who waits for the same stage with another version is not matched. Both sides hear of it.
+void StandInServer::TellOfOtherVersions(const Account& newcomer) const
+{
+    ProtoPkg::Msg theirRequest;
+    theirRequest.mutable_cs_body()->mutable_make_match_req();
+    bool hasOthers = false;
+    for (const auto& [uid, account] : mAccounts)
+        if (account.wantedStage == newcomer.wantedStage && account.Version() != newcomer.Version())
+        {
+            hasOthers = true;
+            account.peer.Answer(theirRequest, RET_VERSION_INCONSISTENT);
+        }
+    if (hasOthers)
+        newcomer.peer.Answer(theirRequest, RET_VERSION_INCONSISTENT);
 }
 
 /// A request that names no battle asks for all, the newest first.
@@ -278,16 +296,17 @@ double StandInServer::Patience()
 
 void StandInServer::MakeMatches()
 {
-    std::map<int, std::vector<Account*>> queues;
+    std::map<std::pair<int, int64_t>, std::vector<Account*>> queues; // by stage and version
     for (auto& [uid, account] : mAccounts)
         if (account.wantedStage != 0 && IsPresent(account))
-            queues[account.wantedStage].push_back(&account);
+            queues[{account.wantedStage, account.Version()}].push_back(&account);
     if (queues.empty())
         return;
 
     const double patience = Patience();
-    for (auto& [stage, queue] : queues)
+    for (auto& [key, queue] : queues)
     {
+        const int stage = key.first;
         std::ranges::stable_sort(queue, {}, &Account::wantedSince);
         const size_t seats = mMatchMaker.SeatCount(stage);
         if (queue.size() >= seats || Clock::RealTime() >= queue.front()->wantedSince + patience)

@@ -60,6 +60,9 @@ private:
         double wantedSince = 0;
 
         uint64_t Uid() const { return player.account_info().uid(); }
+
+        /// Only those with the same one can play each other.
+        int64_t Version() const { return player.account_info().fight_check_num(); }
     };
 
     struct Visitor
@@ -78,6 +81,7 @@ private:
     void ConnectBattle(Peer peer, const ProtoPkg::Msg& request);
     void ServePlayer(Account& account, Peer peer, const ProtoPkg::Msg& request);
     void WaitForMatch(Account& account, Peer peer, const ProtoPkg::Msg& request);
+    void TellOfOtherVersions(const Account& newcomer) const;
     void ListBattles(Peer peer, const ProtoPkg::Msg& request) const;
     /// Whether the player's game session works.
     bool IsPresent(const Account& account) const;
