@@ -449,8 +449,8 @@ TEST_F(Network, TheRoomLearnsOfANewMatchAndOfOneToReturnTo)
     } telemetry;
     const SavedValue saved(*PlayerInfoManager::Instance());
     Arrive("make_match_ntf { match_info { battle_id: 1 } }");
-    Arrive("player_info_ntf { player_info { match_info { battle_id: 2 } } }");
-    Arrive("player_info_ntf { player_info { match_info { battle_id: 3 match_type: 1 } } }");
+    Arrive("player_info_ntf { player_info { account_info {} match_info { battle_id: 2 } } }");
+    Arrive("player_info_ntf { player_info { account_info {} match_info { battle_id: 3 match_type: 1 } } }");
     EXPECT_THAT(telemetry.stages, ElementsAre(1, 3));
 }
 
@@ -561,8 +561,13 @@ TEST_F(Network, ThePlayerNoticeTellsWhoPlaysAlsoAfterARestart)
     LuaManager::Instance()->IsInit = true;
     EXPECT_EQ(LocalPlayer::Instance().SelfPlayerInfo().heroSkinIdInUse, 44);
     LuaManager::Instance()->IsInit = false;
-    EXPECT_EQ(PlayerInfoManager().SelfPlayerInfo.Id, UINT64_MAX);
     EXPECT_NE(TakeReceived(), "");
+
+    // A notice without an account changes nothing, and the scripts do not log in by it.
+    Arrive("player_info_ntf { player_info {} asn: 65 }");
+    EXPECT_EQ(PlayerOrigin::Instance().Origin().asn, "64");
+    EXPECT_EQ(PlayerInfoManager().SelfPlayerInfo.Id, UINT64_MAX);
+    EXPECT_EQ(TakeReceived(), "");
 }
 
 TEST_F(Network, TheEmulationGetsAllTraffic)

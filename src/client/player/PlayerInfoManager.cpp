@@ -21,6 +21,9 @@ PlayerInfoManager::PlayerInfoManager()
 
 void PlayerInfoManager::Init(const ProtoPkg::PlayerInfoNtf& ntf)
 {
+    if (!ntf.player_info().has_account_info())
+        throw std::invalid_argument("the player has no account");
+
     ClientIp = ntf.client_ip();
     CountryIsoCode = ntf.country_iso_code();
     Isp = ntf.isp();

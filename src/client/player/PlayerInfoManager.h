@@ -28,6 +28,7 @@ public:
     PlayerInfoManager();
 
     /// Takes the player's id and origin from the game server, and tells the preferences and the SDK.
+    /// Throws std::invalid_argument when no account is named.
     void Init(const ProtoPkg::PlayerInfoNtf& ntf);
 
     /// Not implemented: throws std::logic_error.
