@@ -284,6 +284,19 @@ TEST_F(Update, AListThatCannotBeWrittenLeavesTheVersionAsItWas)
     EXPECT_THAT(ResumeFile("2").Read(), Contains(Lua));
 }
 
+TEST_F(Update, AStartLeavesTheHalfDownloadedBundlesOfAnotherWindowAlone)
+{
+    ResInfo bundle;
+    bundle.FileName = "art";
+    const std::string running = DownloadAgent::TemporaryPath(bundle);
+    const std::string ended = running.substr(0, running.rfind('.')) + ".999999999";
+    Files::Write(running, "half");
+    Files::Write(ended, "half");
+    DownloadAgent::DeleteLeftovers();
+    EXPECT_TRUE(Files::Exists(running));
+    EXPECT_FALSE(Files::Exists(ended));
+}
+
 TEST_F(Update, TheTimeoutGrowsWithTheSizeAndThePass)
 {
     const auto timeout = [&](const std::string& threshold, int64_t size, int times)

@@ -191,6 +191,20 @@ TEST(Preferences, WriteOnlyWhatChangedHere)
     EXPECT_TRUE(Preferences(path).Has("after"));
 }
 
+TEST(Preferences, SaveOnceTheDiskTakesThemAgain)
+{
+    const TemporaryFolder folder;
+    CapturedLog log;
+    const std::string path = folder / "home/preferences.json";
+    Files::Write(folder / "home", "no room for a folder");
+    Preferences preferences(path);
+    preferences.Set("volume", 7);
+    preferences.Save();
+    std::filesystem::remove(folder / "home");
+    preferences.Save();
+    EXPECT_EQ(Preferences(path).Get("volume", 0), 7);
+}
+
 TEST(Preferences, SetADamagedFileAsideAndStartAnew)
 {
     const TemporaryFolder folder;

@@ -1,6 +1,7 @@
 #include "framework/ports/ConfigValues.h"
 #include "platform/input/Lifecycle.h"
 #include "platform/io/Files.h"
+#include "platform/io/FolderLock.h"
 #include "sdk/XQConfigServer.h"
 #include "sdk/XQSDKConfig.h"
 #include "sdk/native/SdkInbox.h"
@@ -10,6 +11,7 @@
 #include "support/RecordingSdk.h"
 
 #include <filesystem>
+#include <semaphore>
 #include <thread>
 
 namespace brigade
@@ -270,6 +272,22 @@ TEST_F(Desktop, KeepsItsGuestAndPretendsNoOtherSuccess)
     Run(2);
     EXPECT_THAT(codes, ElementsAre(10004, 10004, 10004, 10000));
     EXPECT_THAT(flags, ElementsAre(true, false));
+}
+
+TEST_F(Desktop, TwoWindowsThatStartTogetherGetOneAccount)
+{
+    XQManager::Init("1", "1");
+    std::binary_semaphore isLocked{0};
+    const std::jthread otherWindow(
+        [&]
+        {
+            const FolderLock lock(folder.Path());
+            isLocked.release();
+            std::this_thread::sleep_for(std::chrono::milliseconds(50)); // in which nobody else may look for an account
+            Files::Write(folder / "sdk_guest.json", R"({"qvId": "4711", "createTime": 1})");
+        });
+    isLocked.acquire();
+    EXPECT_EQ(LogIn(XQLoginType::Guest).User->QvId, "4711");
 }
 
 } // namespace
