@@ -190,6 +190,21 @@ TEST_F(Loading, ANewLoadingCancelsTheRunningOneInWhicheverFrame)
     }
 }
 
+TEST_F(Loading, AScriptMayHurryALogoutAlong)
+{
+    StartInLobby();
+    for (int frames = 1; frames < 4; ++frames)
+    {
+        SCOPED_TRACE(frames);
+        GameLogin::Logout();
+        for (int i = 0; i < frames; ++i)
+            app->Frame();
+        states.ChangeNextState();
+        app->WaitForState("GameLogin");
+        app->EnterLobby();
+    }
+}
+
 TEST_F(Loading, TheWindowMayCloseInAnyTask)
 {
     for (const int task : {1, 2, 3})
@@ -365,6 +380,12 @@ TEST_F(Loading, ABattleIsLeftBehindWhicheverLoadingIsCancelled)
     app->WaitForState("GameMain");
     EXPECT_FALSE(isConnected());
     EXPECT_NO_THROW(network.SendLua(ESessionType::Battle, "owed", 4, 1'000'000));
+
+    app->EnterBattle(1001);
+    connect();
+    GameLogin::Logout();
+    EXPECT_FALSE(isConnected());
+    app->EnterLobby();
 
     // The battle state never begins.
     connect();

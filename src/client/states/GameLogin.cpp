@@ -38,6 +38,7 @@ void GameLogin::Login(int type, SdkHandler<XQPassportResult> callback)
 void GameLogin::Logout()
 {
     NetManager::Instance()->Close(ESessionType::Game);
+    NetManager::Instance()->Close(ESessionType::Battle);
     Relogin();
     GameStateManager::Instance()->ChangeState<GameLogin>(true);
 }

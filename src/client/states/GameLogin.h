@@ -15,7 +15,7 @@ public:
     /// Starts the platform SDK's login; `type` is an XQSocialLuaType.
     static void Login(int type, SdkHandler<XQPassportResult> callback);
 
-    /// Closes the game session, forgets the player's state and returns to the login screen.
+    /// Closes the game and the battle session, forgets the player's state and returns to the login screen.
     static void Logout();
 
     /// Only forgets the player's state.

@@ -71,9 +71,8 @@ std::shared_ptr<const SceneLoading> SceneManager::LoadSceneAsync(std::string_vie
             // A scene that was asked for later, and came at once, wins.
             const int replacements = TheWorld().replacements;
             co_await NextFrame();
-            if (TheWorld().replacements != replacements)
-                co_return;
-            Activate(*heldScene, heldName, heldMode);
+            if (TheWorld().replacements == replacements)
+                Activate(*heldScene, heldName, heldMode);
             heldLoading->mProgress = 1;
         }(scene, loading, std::string(name), mode));
     return loading;

@@ -23,7 +23,7 @@ enum class LoadSceneMode
 class SceneLoading
 {
 public:
-    /// From 0 to 1; 1 when the scene is there.
+    /// From 0 to 1; 1 when the scene is there, or another that was asked for later.
     float Progress() const { return mProgress; }
     bool IsDone() const { return mProgress >= 1; }
 
