@@ -376,15 +376,18 @@ TEST_F(Startup, DamagedDownloadsKeepNobodyOutOfTheLobby)
     }
 }
 
-TEST_F(Startup, APackageWithoutWhatTheTitleNeedsEndsWithAMessage)
+TEST_F(Startup, APackageWithoutTheTitleOrTheLobbyEndsWithAMessage)
 {
     const std::string bundles = package + "/assetbundle/";
-    for (const std::string file : {"manifest", "assets_abresources_data_@db.bundle",
-                                   "assets_abresources_ui_@splash.bundle", "assets_abresources_ui_@login.bundle"})
+    for (const std::string file :
+         {"manifest", "assets_abresources_data_@db.bundle", "assets_abresources_ui_@splash.bundle",
+          "assets_abresources_ui_@login.bundle", "assets_abresources_ui_@lobby.bundle"})
     {
         SCOPED_TRACE(file);
         std::filesystem::rename(bundles + file, package + "/away");
         Start().ExpectError("");
+        if (file.ends_with("lobby.bundle"))
+            app->Click("Guest");
         EXPECT_TRUE(app->RunUntil([] { return Lifecycle::IsQuitting; }, 5));
         EXPECT_EQ(app->CountInLog("Install the game again."), 1);
         std::filesystem::rename(package + "/away", bundles + file);
