@@ -1,15 +1,13 @@
 #include "app/GameLoop.h"
 
+#include "app/FramePacer.h"
 #include "app/Game.h"
 #include "core/Console.h"
 #include "platform/FrameLoop.h"
 #include "platform/device/Application.h"
-#include "platform/device/Device.h"
 #include "platform/input/Lifecycle.h"
 #include "screen/Screen.h"
 
-#include <algorithm>
-#include <chrono>
 #include <exception>
 #include <thread>
 
@@ -19,33 +17,20 @@ namespace brigade
 namespace
 {
 
-std::chrono::nanoseconds FrameTime()
-{
-    // More pictures would only heat the processor.
-    constexpr int MostWithoutGraphicsCard = 30;
-    const int rate = Device::Current().hasSoftwareGraphics
-                         ? std::min(Application::targetFrameRate, MostWithoutGraphicsCard)
-                         : Application::targetFrameRate;
-    return std::chrono::nanoseconds(std::chrono::seconds(1)) / std::max(rate, 1);
-}
-
 void RunFrames(Screen& screen)
 {
-    using Time = std::chrono::steady_clock;
-    constexpr auto ShortestFrame = std::chrono::milliseconds(2); // limits the CPU load of polling
-
-    for (Time::time_point picture = Time::now(); screen.PollEvents() && !Lifecycle::IsQuitting;)
+    using Clock = FramePacer::Clock;
+    for (FramePacer pacer(Clock::now()); screen.PollEvents() && !Lifecycle::IsQuitting;)
     {
-        const Time::time_point start = Time::now();
+        const Clock::time_point start = Clock::now();
         const bool isRunning = !Lifecycle::IsPaused || Application::runsInBackground;
         if (isRunning)
             FrameLoop::Run();
 
-        // While work is pending, runs frames between pictures.
         const bool hasWork = isRunning && Game::HasPendingWork();
-        if (hasWork && Time::now() < picture)
+        if (!pacer.IsPictureDue(Clock::now(), hasWork))
         {
-            std::this_thread::sleep_until(start + ShortestFrame);
+            std::this_thread::sleep_until(pacer.AfterFrame(start));
             continue;
         }
 
@@ -53,12 +38,7 @@ void RunFrames(Screen& screen)
             screen.RestartQuality();
         if (!Lifecycle::IsPaused)
             screen.Draw();
-        // No burst of pictures after a late one. Pending work gets the whole time between two.
-        const Time::time_point now = Time::now();
-        const auto frame = FrameTime();
-        picture = hasWork ? now + frame : std::max(picture + frame, now);
-        if (!hasWork)
-            std::this_thread::sleep_until(picture);
+        std::this_thread::sleep_until(pacer.AfterPicture(Clock::now(), hasWork));
     }
 }
 

@@ -1,8 +1,12 @@
+#include "app/FramePacer.h"
 #include "app/GameLoop.h"
 #include "platform/device/AndroidHost.h"
+#include "platform/device/Application.h"
+#include "platform/device/Device.h"
 #include "platform/render/RenderPipeline.h"
 #include "screen/Screen.h"
 #include "support/Plugged.h"
+#include "support/SavedValue.h"
 #include "support/TemporaryFolder.h"
 
 #include <cstdio>
@@ -17,6 +21,7 @@ namespace
 {
 
 using testing::HasSubstr;
+using testing::Not;
 
 /// A device whose pictures fail once the platform's SDK has started, which prints the exceptions that it is to record.
 struct FailingDevice : Plugged<AndroidHost, RenderPipeline>
@@ -59,18 +64,71 @@ TEST(Program, ReportsAnExceptionThatEndsTheGame)
     EXPECT_EXIT(std::_Exit(PlayUntilAPictureFails()), testing::ExitedWithCode(1), "recorded: out of memory\n");
 }
 
-TEST(Program, SaysWhatItLacksToShowAnythingAndEnds)
+/// How many frames and pictures the game's loop makes in a second, when a frame takes one millisecond and a picture
+/// five, but perhaps the first.
+std::pair<int, int> CountInASecond(bool hasWork, int firstPictureMs = 5)
+{
+    using std::chrono::milliseconds;
+    int frames = 0, pictures = 0;
+    const FramePacer::Clock::time_point begin{};
+    FramePacer pacer(begin);
+    for (auto now = begin; now < begin + std::chrono::seconds(1);)
+    {
+        const auto start = now;
+        now += milliseconds(1);
+        ++frames;
+        if (pacer.IsPictureDue(now, hasWork))
+        {
+            now += milliseconds(pictures++ == 0 ? firstPictureMs : 5);
+            now = std::max(now, pacer.AfterPicture(now, hasWork));
+        }
+        else
+            now = std::max(now, pacer.AfterFrame(start));
+    }
+    return {frames, pictures};
+}
+
+TEST(Program, SleepsBetweenPicturesUnlessWorkIsPending)
+{
+    const SavedValue rate(Application::targetFrameRate);
+    const SavedValue device(Device::Current());
+    Application::targetFrameRate = 60;
+    Device::Current().hasSoftwareGraphics = false;
+    EXPECT_EQ(CountInASecond(false), std::pair(61, 61)); // the first one comes at once
+    EXPECT_EQ(CountInASecond(false, 500), std::pair(31, 31)) << "a late picture is followed by no burst";
+    EXPECT_EQ(CountInASecond(true), std::pair(408, 46));
+    Device::Current().hasSoftwareGraphics = true;
+    EXPECT_EQ(CountInASecond(false), std::pair(31, 31));
+}
+
+/// What the program tells a terminal without a display; `setting` is one of its environment.
+std::string Complain(const std::string& program, const std::string& setting, const std::string& argument = "")
 {
     const TemporaryFolder folder;
-    for (const auto& [setting, reason] : {std::pair{"DISPLAY=:4711", "There is no display to play on"},
-                                          {"LIBGL_DRIVERS_PATH=/nowhere", "There is no usable OpenGL ES 3.0: "}})
-    {
-        const std::string command = fmt::format("env -u WAYLAND_DISPLAY -u XDG_RUNTIME_DIR -u DISPLAY {2} "
-                                                "XDG_DATA_HOME='{0}' timeout 60 '{1}/brigade' 2>'{0}/log'",
-                                                folder / "", BRIGADE_PACKAGE, setting);
-        EXPECT_NE(std::system(command.c_str()), 0);
-        EXPECT_THAT(Files::Read(folder / "log").value_or(""), HasSubstr(reason));
-    }
+    const std::string command = fmt::format("env -u WAYLAND_DISPLAY -u XDG_RUNTIME_DIR -u DISPLAY {0} "
+                                            "XDG_DATA_HOME='{1}' timeout 60 '{2}' {3} 2>'{1}/log'",
+                                            setting, folder.Path(), program, argument);
+    EXPECT_NE(std::system(command.c_str()), 0);
+    return Files::Read(folder / "log").value_or("");
+}
+
+TEST(Program, SaysWhatItLacksToShowAnythingAndEnds)
+{
+    const std::string program = BRIGADE_PACKAGE "/brigade";
+    EXPECT_THAT(Complain(program, "DISPLAY=:4711"), HasSubstr("There is no display to play on"));
+    EXPECT_THAT(Complain(program, "LIBGL_DRIVERS_PATH=/nowhere"), HasSubstr("There is no usable OpenGL ES 3.0: "));
+}
+
+TEST(Program, TakesAnArgumentInPlaceOfTheConfigurationsValue)
+{
+    // Without its package it has no configuration to ask.
+    const TemporaryFolder folder;
+    for (const auto& file : std::filesystem::directory_iterator(BRIGADE_PACKAGE))
+        if (file.is_regular_file())
+            std::filesystem::copy(file, folder.Path());
+    const std::string program = folder / "brigade";
+    EXPECT_THAT(Complain(program, "DISPLAY=:4711"), HasSubstr("config.bytes error"));
+    EXPECT_THAT(Complain(program, "DISPLAY=:4711", "gm=false"), Not(HasSubstr("config.bytes error")));
 }
 
 TEST(Program, MayBeCopiedAnywhereWithItsPackage)
