@@ -1,3 +1,5 @@
+#include "framework/sound/AudioManager.h"
+#include "platform/audio/AudioSource.h"
 #include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/scene/Transform.h"
@@ -44,19 +46,34 @@ protected:
         }
     }
 
-    /// Ends the battle that is loading with these scores, and waits until its result has been counted up.
-    void EndBattleWith(int ownScore, int rivalScore, bool hasCooked)
+    /// Ends the battle that is loading with these scores, and waits until its result has been counted up. The deed is
+    /// what `player`, whose chef is `chef`, did in it.
+    void EndBattleWith(int ownScore, int rivalScore, const std::string& deed)
     {
         app->WaitForState("GamePlay");
         app->Run(3);
-        if (hasCooked)
-            app->Lua("GameInfoRecorder.Instance:MixFood(GameRoom.Instance.SelfPlayer.playerId)");
+        app->Lua("local deeds, player = GameInfoRecorder.Instance, GameRoom.Instance.SelfPlayer.playerId "
+                 "local chef, mate = MoveableManager.Instance:GetPlayerByIndex(0), "
+                 "MoveableManager.Instance:GetPlayerByIndex(1) " +
+                 deed);
         app->Lua(fmt::format("TeamManager.Instance:AddScore(Team.TeamA, {}, 0) "
                              "TeamManager.Instance:AddScore(Team.TeamB, {}, 0) "
                              "LogicStageManager.Instance.RaceMode:SetDone()",
                              ownScore, rivalScore));
         app->WaitForState("GameMain");
         app->Run(1.5);
+    }
+
+    /// The server's sockets are real, so its answers may take any number of frames.
+    void RunUntil(WireServer& server, const std::function<bool()>& isDone)
+    {
+        for (int frames = 0; frames < 2500 && !isDone(); ++frames)
+        {
+            server.Update();
+            app->Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_TRUE(isDone());
     }
 
     static int StarsShown(const std::string& panel, const std::string& path)
@@ -149,37 +166,51 @@ TEST_F(SampleLobby, AQuestionWaitsForTheOneBeforeAndComesBackUntilItIsAnswered)
     LogIn({.dataFolder = data.Path(), .offersTutorial = true});
     app->Run(1);
     EXPECT_FALSE(app->Find("Dialog"));
+
+    for (const char* const text : {"online_lost", "online_unreachable"})
+        app->Lua(fmt::format("require('@Lua.ui.dialog').Tell('{}', 'ui_ok')", text));
+    EXPECT_EQ(awaitDialog(), "The connection to the server was lost.");
+    app->Press(Key::Escape);
+    EXPECT_EQ(awaitDialog(), "The server does not answer.");
 }
 
 TEST_F(SampleLobby, TheResultJudgesEachBattleAndTheLobbyKeepsTheBest)
 {
+    const std::string cooks = "deeds:MixFood(player)";
+    const std::string washes = "deeds:RecorderWashPlate(chef:GetGuid())";
+    const std::string fetches = R"(
+        local food = FoodFactory.Get(10, ContainerType.Table, Team.TeamA)
+        food.FoodTrack:SetCurrPlayer(chef)
+        deeds:RecordPlayerFinishOrder(mate, OrderManager.Instance:GetOrders(Team.TeamA)[1], 0, 0, food))";
     const struct
     {
         int own, rival;
         const char* verdict;
         int stars;
         bool isRecord;
-        bool hasCooked = true;
-    } battles[] = {{0, 0, "A draw", 0, false},
-                   {70, 40, "Victory!", 0, false, false},
-                   {90, 40, "Victory!", 3, true},
-                   {120, 200, "Good try!", 1, false},
-                   {50, 50, "A draw", 2, false}};
+        std::string deed;
+    } battles[] = {{0, 0, "A draw", 0, false, cooks},
+                   {70, 40, "Victory!", 0, false, ""},
+                   {90, 40, "Victory!", 3, true, washes},
+                   {120, 200, "Good try!", 1, false, fetches},
+                   {50, 50, "A draw", 2, false, cooks}};
 
     LogIn();
     for (const auto& battle : battles)
     {
         SCOPED_TRACE(battle.own);
         app->Click(&battle == battles ? "Play" : "Again");
-        EndBattleWith(battle.own, battle.rival, battle.hasCooked);
+        EndBattleWith(battle.own, battle.rival, battle.deed);
         EXPECT_EQ(app->TextOf("Result/Title"), battle.verdict);
         EXPECT_EQ(app->TextOf("Team1/Score"), std::to_string(battle.own));
         EXPECT_EQ(app->TextOf("Team2/Place"), battle.rival >= battle.own ? "1" : "2");
         EXPECT_EQ(StarsShown("result_panel", "Middle/Card/Stars"), battle.stars);
         EXPECT_EQ(app->Find("Result/Record") != nullptr, battle.isRecord);
         EXPECT_EQ(app->TextOf("Result/Stage"),
-                  battle.hasCooked ? "The first kitchen" : "Chop, cook or serve to earn stars!");
+                  battle.deed.empty() ? "Chop, cook or serve to earn stars!" : "The first kitchen");
     }
+
+    EXPECT_TRUE(AudioManager::Instance()->GetBgmSource()->IsPlaying()) << "the lobby is silent after a battle";
 
     // The lobby's Play comes to lie where Continue was: a double click must not start a battle.
     const Vector2 button = app->MiddleOf("Continue");
@@ -250,24 +281,14 @@ TEST_F(SampleLobby, AServerThatNeverAnswersOrNeverEndsTheLoginHoldsNobody)
 {
     WireServer server;
     int answers = 0;
-    const auto runUntil = [&](const std::function<bool()>& isDone)
-    {
-        for (int frames = 0; frames < 2500 && !isDone(); ++frames)
-        {
-            server.Update();
-            app->Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        EXPECT_TRUE(isDone());
-    };
     LogIn({.localConfig = {{"gateway", fmt::format("127.0.0.1:{}", server.Port())}}});
-    runUntil([&] { return !server.Peers().empty(); });
+    RunUntil(server, [&] { return !server.Peers().empty(); });
     app->Click("Online");
     app->Click("Waiting/Cancel");
     EXPECT_FALSE(app->Find("Waiting"));
 
     app->Click("Online");
-    runUntil([&] { return app->Find("Dialog") != nullptr; });
+    RunUntil(server, [&] { return app->Find("Dialog") != nullptr; });
     EXPECT_NE(app->DescribeUi().find("The server does not answer."), std::string::npos);
     EXPECT_FALSE(app->Find("Waiting"));
 
@@ -285,10 +306,67 @@ TEST_F(SampleLobby, AServerThatNeverAnswersOrNeverEndsTheLoginHoldsNobody)
         ++answers;
     };
     app->Click("Dialog/Yes");
-    runUntil([&] { return answers == 2; });
+    RunUntil(server, [&] { return answers == 2; });
     EXPECT_FALSE(app->Find("Dialog"));
-    runUntil([&] { return app->Find("Dialog") != nullptr; });
+    RunUntil(server, [&] { return app->Find("Dialog") != nullptr; });
     EXPECT_NE(app->DescribeUi().find("The server does not answer."), std::string::npos);
+}
+
+TEST_F(SampleLobby, WhatIsCancelledStaysSoAndAServerThatFallsSilentIsGivenUp)
+{
+    // It logs everybody in and has a battle to watch, but answers no wish for a match.
+    WireServer server;
+    std::vector<int> requests;
+    server.OnMessage = [&](WireServer::PeerId peer, std::string_view packet, Channel)
+    {
+        ProtoPkg::Msg request;
+        ASSERT_TRUE(request.ParseFromString(std::string(packet)));
+        requests.push_back(request.cs_body().cs_body_case());
+        const auto send = [&](ProtoPkg::Msg answer)
+        {
+            answer.mutable_head()->set_cmd(answer.cs_body().cs_body_case());
+            server.Send(peer, Channel::Stream, answer.SerializeAsString());
+        };
+        ProtoPkg::Msg answer;
+        *answer.mutable_head() = request.head();
+        ProtoPkg::CSBody& body = *answer.mutable_cs_body();
+        if (request.cs_body().has_query_game_svr_req())
+            body.mutable_query_game_svr_rsp()->set_conn_svr_port(server.Port());
+        else if (request.cs_body().has_get_observer_battle_data_list_req())
+            body.mutable_get_observer_battle_data_list_rsp()->add_observer_battle_data_info()->set_battle_uid(1);
+        else if (request.cs_body().has_login_req())
+        {
+            body.mutable_login_rsp();
+            send(answer);
+            answer.mutable_head()->clear_seq();
+            body.mutable_player_info_ntf()->mutable_player_info()->mutable_account_info()->set_uid(100'001);
+        }
+        else
+            return;
+        send(answer);
+    };
+    const auto hasHeard = [&](const std::string& notice) { return app->Lua("return heard." + notice) == "true"; };
+    LogIn({.localConfig = {{"gateway", fmt::format("127.0.0.1:{}", server.Port())}}});
+    app->Lua(R"(heard = {}
+                for _, name in ipairs {"player_info_ntf", "get_observer_battle_data_list_rsp"} do
+                    require("@Lua.online.server").On(name):Connect(function() heard[name] = true end)
+                end)");
+
+    // The login goes on, but leads to no match.
+    app->Click("Online");
+    app->Click("Waiting/Cancel");
+    RunUntil(server, [&] { return hasHeard("player_info_ntf"); });
+    app->Click("Watch");
+    app->Click("Waiting/Cancel");
+    RunUntil(server, [&] { return hasHeard("get_observer_battle_data_list_rsp"); });
+    EXPECT_EQ(std::ranges::count(requests, ProtoPkg::CSBody::kMakeMatchReq), 0);
+    EXPECT_FALSE(app->Find("Watch/Card")) << "the list of battles";
+
+    app->Click("Online");
+    RunUntil(server, [&] { return app->Find("Dialog") != nullptr; });
+    EXPECT_EQ(app->TextOf("Dialog/Card"), "The connection to the server was lost.");
+    EXPECT_EQ(std::ranges::count(requests, ProtoPkg::CSBody::kMakeMatchReq), 1);
+    EXPECT_FALSE(app->Find("Waiting"));
 }
 
 TEST_F(SampleLobby, EveryTextExistsInBothLanguagesWithTheSamePlaceholders)

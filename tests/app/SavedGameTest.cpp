@@ -151,6 +151,17 @@ TEST_F(SavedGame, AnUnreadableAccountIsLeftAloneAndPlaysOnlyOffline)
     }
 }
 
+TEST_F(SavedGame, UnreadableRecordsAreLeftAloneAndThePlayerIsTold)
+{
+    // It can be opened, but no byte of it can be read, whoever asks.
+    std::filesystem::create_directories(data);
+    std::filesystem::create_symlink("/proc/self/mem", data + "/records.json");
+    EnterLobby();
+    EXPECT_THAT(app->TextOf("Unsaved"), HasSubstr("Input/output error"));
+    AddResult(1001, 90, 1);
+    EXPECT_TRUE(std::filesystem::is_symlink(data + "/records.json"));
+}
+
 TEST_F(SavedGame, WithoutAFolderToWriteToAGuestPlaysAndIsTold)
 {
     // Not even root can make a file here.
