@@ -21,6 +21,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 namespace brigade
 {
 namespace
@@ -144,6 +146,25 @@ TEST_F(StageFlow, WhatTheEndStopsMovesAgainInTheNextBattle)
     Wait(2.5);
     EngineBattle::Instance()->ClearBattle();
     EXPECT_EQ(model->speed, 1);
+}
+
+TEST_F(StageFlow, APauseFreezesEveryMovementAndNothingAfterIt)
+{
+    const ShownBattle battle(game, {.stage = Stages::LiveRace});
+    BaseMonoManager& world = *BaseMonoManager::Instance();
+    const auto speeds = [&]
+    {
+        std::set<float> all;
+        for (const Animation* const animation : world.SceneRoot->GetComponentsInChildren<Animation>())
+            all.insert(animation->speed);
+        for (const Animator* const animator : world.SceneRoot->GetComponentsInChildren<Animator>())
+            all.insert(animator->speed);
+        return all;
+    };
+    world.StopWorld();
+    EXPECT_EQ(speeds(), std::set{0.0f});
+    world.Resume();
+    EXPECT_EQ(speeds(), std::set{1.0f});
 }
 
 TEST_F(StageFlow, LostConnectionEndsTheBattleOnce)
