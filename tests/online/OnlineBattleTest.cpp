@@ -654,21 +654,28 @@ TEST_F(Online, AStageHasTheSameRulesAsOffline)
     }
 }
 
-TEST_F(Online, WhatARobotCooksEarnsTheAbsentNothing)
+TEST_F(Online, OnlyWhatAPlayerCooksHimselfCounts)
 {
     Open(Steady, {.wire = {}, .robotSeconds = 0});
     StartPlayers(1);
-    Meet();
-    game->Ask(*players[0], "walk ");
-    players[0]->Kill();
-    game->Run(40);
-    ClientProcess& player = LogIn(game->Start(players[0]->Name()));
-    players = {&player};
-    game->Ask(player, "walk ");
-    AwaitControl(player);
-    EXPECT_GT(CountOf("GetChopFoodCount", player), 0);
-    Finish();
-    EXPECT_THAT(game->AwaitText(player, "Result/Middle/Card/Stage"), testing::StartsWith("Chop, cook or serve"));
+    for (const bool hasCooked : {false, true})
+    {
+        SCOPED_TRACE(hasCooked);
+        Meet();
+        if (hasCooked)
+            game->Await("the player has cut food", [&] { return CountOf("GetChopFoodCount", *players[0]) > 0; });
+        players[0]->Kill();
+        game->Run(40);
+        players = {&LogIn(game->Start(players[0]->Name()))};
+        game->Ask(*players[0], "walk ");
+        AwaitControl(*players[0]);
+        EXPECT_GT(CountOf("GetChopFoodCount", *players[0]), 0);
+        Finish();
+        EXPECT_EQ(game->AwaitText(*players[0], "Result/Middle/Card/Stage"),
+                  hasCooked ? "The first kitchen" : "Chop, cook or serve to earn stars!");
+        game->Click(*players[0], "Result/Continue");
+        game->Ask(*players[0], "cook ");
+    }
 }
 
 } // namespace
