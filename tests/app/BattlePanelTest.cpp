@@ -112,6 +112,11 @@ TEST_F(BattlePanel, OneFingerSteersWhileAnotherPresses)
     app->Run(0.5);
     EXPECT_EQ(KeyboardChef::Chef().Position(), stop);
     EXPECT_FALSE(RunningApp::Find("Joystick"));
+
+    // The finger is still on the stick.
+    EventManager.DispatchEvent(EventViewToView::EVT_SHOW_UI_VIEW, "Joystick");
+    app->Run(0.4);
+    EXPECT_NE(KeyboardChef::Chef().Position(), stop);
 }
 
 TEST_F(BattlePanel, MarksFollowAPotFromRawToBurntAndGoWithTheFood)

@@ -31,9 +31,8 @@ protected:
     }
 
     /// The first order of the first kitchen: sliced tomato and cucumber on a plate.
-    void ServeSalad()
+    static void ServeSalad(KeyboardChef& chef)
     {
-        KeyboardChef chef(*app);
         ASSERT_TRUE(chef.Use("P1") && chef.Use("T6"));
         ASSERT_TRUE(chef.FetchAndChop("t1", "K1") && chef.Use("T6"));
         ASSERT_TRUE(chef.FetchAndChop("c1", "K1") && chef.Use("T6"));
@@ -50,7 +49,8 @@ TEST_F(PlayThrough, LogsInCooksPlaysEveryStageVisitsTheRestaurantAndChangesTheLa
     // Alone: the room draws its computer chefs at random, and a teammate would take the tomato off the board.
     app->Click("Solo");
     ASSERT_NO_FATAL_FAILURE(EnterStage(1001));
-    ASSERT_NO_FATAL_FAILURE(ServeSalad());
+    KeyboardChef chef(*app);
+    ASSERT_NO_FATAL_FAILURE(ServeSalad(chef));
     ASSERT_TRUE(app->RunUntil([] { return TeamManager::Instance()->GetScore(Team::TeamA) > 0; }, 5));
     app->Frame();
     EXPECT_EQ(app->TextOf("Own/Value"), std::to_string(TeamManager::Instance()->GetScore(Team::TeamA)));
@@ -92,6 +92,18 @@ TEST_F(PlayThrough, LogsInCooksPlaysEveryStageVisitsTheRestaurantAndChangesTheLa
     ASSERT_NO_FATAL_FAILURE(EnterStage(1001));
     app->Run(1);
     EXPECT_EQ(app->TextOf("OwnOrders"), "沙拉");
+}
+
+TEST_F(PlayThrough, TwoFingersCookOnALongPhone)
+{
+    Start({.width = 2400, .height = 1080}).EnterLobby();
+    app->Click("Solo");
+    ASSERT_NO_FATAL_FAILURE(EnterStage(1001));
+    TouchChef chef(*app);
+    ASSERT_NO_FATAL_FAILURE(ServeSalad(chef));
+    EXPECT_TRUE(app->RunUntil([] { return TeamManager::Instance()->GetScore(Team::TeamA) > 0; }, 5));
+    app->WaitForState("GameMain", 200);
+    EXPECT_EQ(app->TextOf("Card/Stage"), "The first kitchen");
 }
 
 } // namespace

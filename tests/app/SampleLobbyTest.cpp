@@ -269,12 +269,13 @@ TEST_F(SampleLobby, AGuestWalksRoundTheFurnitureToTheTappedTableAndPays)
 
     // Leaving in the middle of a visit ends it without an error, and the next begins afresh.
     app->Click("Invite");
+    const std::string takings = app->TextOf("Takings");
     app->Click("Back");
     app->WaitForState("GameMain");
     app->Click("Restaurant");
     app->WaitForState("GameRestaurant");
     EXPECT_TRUE(app->RunUntil([&] { return app->Find("Pins/Order") != nullptr; }));
-    EXPECT_EQ(app->TextOf("Takings"), "0");
+    EXPECT_EQ(app->TextOf("Takings"), takings) << "they last";
 }
 
 TEST_F(SampleLobby, AServerThatNeverAnswersOrNeverEndsTheLoginHoldsNobody)

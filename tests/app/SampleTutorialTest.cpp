@@ -20,10 +20,15 @@ class SampleTutorial : public AppTest
 protected:
     static bool IsShown(const std::string& name) { return RunningApp::Find(name) != nullptr; }
 
-    /// Waits for a talk, and reads it to its end.
+    /// Waits for a talk, and reads it to its end. A press that still belonged to the work before does not end it
+    /// unread.
     void Listen()
     {
         ASSERT_TRUE(app->RunUntil([] { return IsShown("Talk"); }, 5));
+        for (int press = 0; press < 3; ++press)
+            app->Press(Key::Space);
+        ASSERT_TRUE(IsShown("Talk"));
+        app->Run(0.6);
         for (int line = 0; line < 5 && IsShown("Talk"); ++line)
             app->Press(Key::Space);
     }

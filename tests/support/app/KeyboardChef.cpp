@@ -5,6 +5,7 @@
 #include "battle/kitchen/Station.h"
 #include "battle/map/LatticeReadOnlyScope.h"
 #include "platform/input/Input.h"
+#include "platform/scene/VectorMath.h"
 #include "support/app/RunningApp.h"
 #include "support/battle/Cook.h"
 
@@ -54,7 +55,7 @@ bool KeyboardChef::Use(const std::string& key, double seconds)
     for (; seconds > 0 && WalkTo(key, seconds); seconds -= PressInterval)
     {
         if (!Chef().CheckInState(PlayerStateType::Cut))
-            mApp.Press(Key::J);
+            PressUse();
         if (mApp.RunUntil([&] { return Cook::HandsOf(Chef()) != before; }, PressInterval))
             return true;
     }
@@ -99,6 +100,32 @@ void KeyboardChef::HoldTowards(FPVector direction)
     for (const auto& [key, isDown] : wanted)
         if (isDown ? mHeld.insert(key).second : mHeld.erase(key) > 0)
             Input::Post({.kind = isDown ? InputEvent::Kind::KeyDown : InputEvent::Kind::KeyUp, .key = key});
+}
+
+void KeyboardChef::PressUse()
+{
+    mApp.Press(Key::J);
+}
+
+void TouchChef::HoldTowards(FPVector direction)
+{
+    constexpr Vector2 Stick{300, 300};
+    if (!std::exchange(mIsDown, true))
+        Input::Post({.kind = InputEvent::Kind::PointerDown, .position = Stick, .pointerId = 0});
+    const FPVector pull = direction.Normalized() * 90;
+    Input::Post({.kind = InputEvent::Kind::PointerMove,
+                 .position = Stick + Vector2{pull.X.AsFloat(), pull.Z.AsFloat()},
+                 .pointerId = 0});
+}
+
+void TouchChef::PressUse()
+{
+    const Vector2 button = RunningApp::MiddleOf("ButtonA");
+    for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
+    {
+        Input::Post({.kind = kind, .position = button, .pointerId = 1});
+        mApp.Frame();
+    }
 }
 
 } // namespace brigade

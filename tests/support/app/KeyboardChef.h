@@ -19,6 +19,7 @@ class KeyboardChef
 {
 public:
     explicit KeyboardChef(RunningApp& app) : mApp(app) {}
+    virtual ~KeyboardChef() = default;
 
     /// The local player's chef, and a station; both throw std::runtime_error when there is none.
     static Player& Chef();
@@ -41,13 +42,30 @@ public:
     /// Lets go of all keys, from the next frame on.
     void Stop() { HoldTowards({}); }
 
-private:
-    void HoldTowards(FPVector direction);
+protected:
+    /// Walks that way from the next frame on; a direction of zero lets go.
+    virtual void HoldTowards(FPVector direction);
+    virtual void PressUse();
 
     RunningApp& mApp;
+
+private:
     std::set<Key> mHeld;
     FPVector mLastPosition;
     int mStillFrames = 0;
+};
+
+/// The same by two fingers: one on the stick, which it never leaves, and one for the button.
+class TouchChef : public KeyboardChef
+{
+public:
+    using KeyboardChef::KeyboardChef;
+
+private:
+    void HoldTowards(FPVector direction) override;
+    void PressUse() override;
+
+    bool mIsDown = false;
 };
 
 } // namespace brigade
