@@ -156,7 +156,7 @@ TEST(StoryStage, ReportsToItsBattleServerButNotFromTheSceneList)
 
 TEST(SchoolStage, IsPassedOnlyWithEveryStar)
 {
-    for (const auto& [dishes, passed] : {std::pair{4, false}, {5, true}})
+    for (const auto& [dishes, passed] : {std::pair{6, false}, {7, true}})
     {
         const SentReports sent;
         Kitchen kitchen(StarKitchen, {.stage = Stages::School}, {{"order", "id_key: 1007 battle_time: 1"}});
