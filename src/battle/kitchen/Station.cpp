@@ -265,6 +265,8 @@ void Station::WorkDone()
 
 void Station::AddWorker(Player* player)
 {
+    // He may have been pushed here from where he was working.
+    player->WorkStop();
     mWorkingPlayers.push_back(player);
     mWorkingTimes.push_back(0);
 }

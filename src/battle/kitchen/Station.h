@@ -206,7 +206,7 @@ public:
     Station* StationInFront() const;
 
 protected:
-    /// Adds a chef to the workers, with a working time of 0.
+    /// Adds a chef to the workers, with a working time of 0. He leaves any other work.
     void AddWorker(Player* player);
     void ClearWorkers();
     /// Visits the workers from the last to the first. The function may send workers away.

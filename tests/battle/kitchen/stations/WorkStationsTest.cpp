@@ -59,6 +59,21 @@ TEST(ChoppingBoard, AChefWhoWalksOffLeavesTheFoodBegun)
     EXPECT_EQ(tomato.FoodOperationValue(), 0);
 }
 
+TEST(ChoppingBoard, AChefWhoIsPushedToTheNextBoardLeavesTheFirst)
+{
+    Kitchen kitchen("K K\nA .");
+    for (const auto* board : {"K1", "K2"})
+        kitchen.PutFood(kitchen.At(board), {Tomato});
+    kitchen.Use("K1");
+    kitchen.StandAt("K2");
+    ASSERT_TRUE(kitchen.At("K2").TryBeginWork(&kitchen.Chef(), true));
+
+    kitchen.Run();
+    EXPECT_FALSE(kitchen.At("K1").CheckWorking());
+    EXPECT_EQ(kitchen.Chef().OperationStation(), &kitchen.At("K2"));
+    EXPECT_TRUE(kitchen.Chef().CheckInState(PlayerStateType::Cut));
+}
+
 TEST(ChoppingBoard, CutsACompleteFoodAgainOnlyForAnOrder)
 {
     constexpr int dicedTomato = 14, slices = 14, dices = 90;
