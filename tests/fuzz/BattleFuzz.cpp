@@ -92,6 +92,7 @@ public:
             else
                 chefs.emplace_back(battle, seat, random);
         }
+        BattleRules rules;
         for (int step = 0; step < Seconds(600) && !battle.IsOver(); ++step)
         {
             if (mTrouble == Trouble::Commands && Below(6) == 0)
@@ -99,7 +100,7 @@ public:
             for (RandomChef& chef : chefs)
                 chef.Play();
             Cook::Play(battle, cooks, 1);
-            const std::string breach = mTrouble == Trouble::None ? BattleRules::FirstBreach() : "";
+            const std::string breach = mTrouble == Trouble::None ? rules.FirstBreach() : "";
             if (!breach.empty())
                 throw std::runtime_error(fmt::format("step {}: {}", battle.Step(), breach));
         }

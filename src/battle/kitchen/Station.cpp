@@ -143,19 +143,19 @@ void Station::RoundReset()
     if (GetContainerType() != ContainerType::Bin)
         SendHomeFrom(*this);
     ClearContent();
-    if (!EnableMoved() || RidesPlatform())
+    if (!EnableMoved())
         return;
 
-    SetPosition(MapRecords::Position(mRecord->pos()));
-    SetAngle(MapRecords::Angle(mRecord->pos()));
+    SetPosition(Home());
+    SetAngle(MapRecords::Angle(mRecord->pos()) + (mLife.carrier ? mLife.carrier->Turned() : 0));
     if (MoveComponent* const mover = GetMoveComponent())
         mover->RoundReset();
 }
 
-bool Station::RidesPlatform() const
+FPVector Station::Home() const
 {
-    const MoveComponent* const mover = mLife.box->ParentMoveComponent();
-    return mover && !As<Station>(mover->BindMoveable());
+    const FPVector place = MapRecords::Position(mRecord->pos());
+    return mLife.carrier ? mLife.carrier->Carried(place) : place;
 }
 
 void Station::JoinRunningBattle()

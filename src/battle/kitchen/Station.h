@@ -57,9 +57,10 @@ public:
     void Rebuild() override;
     void Rebuild2() override;
     void Update(FP deltaTime) override;
-    /// Empties the station between two rounds. One that moves goes back to its place on the map, unless it rides a
-    /// platform: that travels on.
+    /// Empties the station between two rounds. One that moves goes home.
     void RoundReset();
+    /// Names the mover that the map put the station on. Its home is there, wherever that is.
+    void SetCarrier(MoveComponent& carrier) { mLife.carrier = &carrier; }
     /// Takes a station that was made in mid-battle into the lattice, which the map's own enter together. Its release
     /// takes it out again.
     void JoinRunningBattle();
@@ -172,7 +173,7 @@ public:
     void SyncPositionRotation();
     /// Called when the box has moved.
     virtual void OnPositionUpdateCallBack(FPVector position, FP angle);
-    /// A station that drowns or is crushed is back at its place on the map at once.
+    /// A station that drowns or is crushed is home at once.
     void OnDeath(DeathTriggerType deathType) override;
     /// The same for the stations that a container holds, before it is emptied.
     static void SendHomeFrom(const AbstractContainer& holder);
@@ -241,8 +242,8 @@ protected:
 
 private:
     void CreateBox();
-    /// Whether it is carried by something that no new round takes home.
-    bool RidesPlatform() const;
+    /// Its place on the map.
+    FPVector Home() const;
     void SettleAfterPush();
     /// Gives a station that was carried its body back.
     void StandAt(FPVector place);
@@ -257,6 +258,7 @@ private:
         const RES::PB_Station* row = nullptr;
         const RES::PB_StationKitchen* kitchenRow = nullptr;
         PhysicsBoxComponent* box = nullptr;
+        MoveComponent* carrier = nullptr; ///< null for a station that stands on the floor
         ContainerType virtualType = ContainerType::NoType;
         PlayerHandle handle = PlayerHandle::None;
         int resId = 0;

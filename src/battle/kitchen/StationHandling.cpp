@@ -5,6 +5,8 @@
 #include "battle/map/MapRecords.h"
 #include "battle/map/bodies/PhysicsBoxComponent.h"
 #include "battle/map/bodies/PhysicsComponent.h"
+#include "battle/map/bodies/PhysicsGroundData.h"
+#include "battle/map/movers/MoveComponent.h"
 #include "config/DataManager.h"
 #include "events/EventToView.h"
 #include "physics/PhysicsManager.h"
@@ -198,7 +200,7 @@ void Station::OnDeath(DeathTriggerType /*deathType*/)
 {
     EndPushForGood();
 
-    const FPVector home = MapRecords::Position(mRecord->pos());
+    const FPVector home = Home();
     if (AbstractContainer* const holder = Parent())
     {
         holder->TakeContent(this, 0);
@@ -207,12 +209,15 @@ void Station::OnDeath(DeathTriggerType /*deathType*/)
         StandAt(home);
     }
     else
-    {
         SetPosition(home);
-        PhysicsManager::Instance()->NotifyRefreshContact();
-    }
     if (mLife.box && mLife.box->Body())
+    {
         mLife.box->Body()->SetLinearVelocity({});
+        if (PhysicsData* const ground = mLife.box->GetPhysicsData(PhysicsDataID::Ground))
+            static_cast<PhysicsGroundData*>(ground)->AwaitGround();
+        if (mLife.carrier)
+            mLife.carrier->AddChild(mLife.box);
+    }
     OnPositionUpdateCallBack(home, Angle());
     DispatchEvent(EventToView::EVT_STATION_REBORN, GetGuid(), home);
 }

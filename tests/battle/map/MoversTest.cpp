@@ -8,9 +8,8 @@
 #include "events/EventToLogic.h"
 #include "events/EventToView.h"
 #include "physics/PhysicsManager.h"
+#include "support/battle/MoverSetup.h"
 #include "support/battle/StageProbes.h"
-
-#include <fmt/format.h>
 
 namespace brigade
 {
@@ -19,14 +18,6 @@ namespace
 
 using testing::ElementsAre;
 using testing::HasSubstr;
-
-std::pair<std::string, std::string> Timetable(const std::string& mover, const std::string& periods,
-                                              const std::string& durations, int id = 90)
-{
-    return {"move_object_config", fmt::format("id: {} battle_info_id: 1001 object_name: '{}' move_time_period: '{}' "
-                                              "path_using_time: '{}'",
-                                              id, mover, periods, durations)};
-}
 
 std::pair<std::string, std::string> TriggerRow(const std::string& mover, const std::string& moves,
                                                const std::string& times, const std::string& monitor = "-1")
@@ -247,11 +238,8 @@ TEST(Passengers, ACarouselTurnsItsStationsAroundItself)
 /// A lift beside a floor. Path 0 leads it so many tenths up or down, and path 1 back.
 PB_MapStations LiftKitchen(int tenths)
 {
-    auto map = Kitchen::MapOf("A A = =\n=: Platform path 0,0 1,0 path 1,0 0,0 mover { aroundKeys: 'floor1' }");
-    auto& lift = *map.mutable_movedatalist(0);
-    const auto end = RecordOf<PB_MapDataVec3>(fmt::format("Y: {}", tenths));
-    *lift.mutable_path(0)->mutable_points(1) = end;
-    *lift.mutable_path(1)->mutable_points(0) = end;
+    auto map = Kitchen::MapOf("A A = =\n=: Platform path 0,0 0,0 path 0,0 0,0");
+    MakeLift(map, "=1", {0, tenths, 0});
     return map;
 }
 
@@ -261,6 +249,27 @@ TEST(Passengers, ARisingLiftIsAWallForTheChefsBesideIt)
     kitchen.Run(10);
     EXPECT_FALSE(kitchen.WalkTo({3, 0, 0}, 1));
     EXPECT_NEAR(kitchen.Chef(1).Position().X.AsDouble(), 1.1, 0.05);
+}
+
+TEST(Passengers, ALiftIsAWallOnlyWhileItStandsAboveTheFloor)
+{
+    // The chef is dead whenever it moves.
+    Kitchen kitchen(LiftKitchen(10), {}, {Timetable("=1", "0:(1,500|0,9000,1,9000)", "0:500,1:500")});
+    const auto dieDuringNextRun = [&]
+    {
+        kitchen.RunUntil([&] { return MoverOf("=1").CurrMoveState() == MoveState::Moving; }, Seconds(10));
+        kitchen.Chef(1).OnDeath(DeathTriggerType::Trap);
+        kitchen.RunUntil([&] { return !kitchen.Chef(1).CheckInState(PlayerStateType::Death); }, Seconds(10));
+        ASSERT_EQ(MoverOf("=1").CurrMoveState(), MoveState::Idle);
+    };
+    dieDuringNextRun();
+    kitchen.Stick(1, FPVector::UnitX);
+    kitchen.Run(Seconds(1));
+    EXPECT_NEAR(kitchen.Chef(1).Position().X.AsDouble(), 1.1, 0.05);
+
+    dieDuringNextRun();
+    EXPECT_TRUE(kitchen.WalkTo({3, 0, 0}, 1));
+    EXPECT_THAT(MoverOf("=1").BindMoveable()->Position(), IsCloseTo(2.5, 0, 0));
 }
 
 TEST(Passengers, TheFloorIsAWallForTheChefsOnASinkingLift)
@@ -363,6 +372,18 @@ TEST(Passengers, ANewRoundLeavesTablesOnTheirPlatformAndTakesCarouselsHome)
     const FPVector offset = kitchen.At("h").Position() - MoverOf("=1").BindMoveable()->Position();
     EXPECT_THAT(offset, IsCloseTo(seat.X.AsDouble(), 0, 0));
     EXPECT_THAT(kitchen.At("k").Position(), IsCloseTo(2, 0, 0));
+}
+
+TEST(Passengers, ATableWhoseHomeIsAPlatformComesBackToIt)
+{
+    Kitchen kitchen("A = h ~ ~ ~ ~\n=: Platform path 0,0 3,0\nh: Table on =1 { playerHandle: 1 }", {.viewEvents = true},
+                    {Timetable("=1", "0:(1,100|0,9000)", "0:3000")});
+    kitchen.Run(Seconds(1));
+    const HeardNumbers returns(EventToView::EVT_STATION_REBORN);
+    kitchen.At("h").OnDeath(DeathTriggerType::Water);
+    kitchen.Run(Seconds(3));
+    EXPECT_EQ(returns.Count(), 1);
+    EXPECT_THAT(kitchen.At("h").Position(), IsCloseTo(5, 0, 0));
 }
 
 TEST(RebornPoint, HasItsPlaceBeforeItMoves)

@@ -3,7 +3,7 @@
 #include "battle/engine/room/RoomPlayer.h"
 #include "battle/entities/MoveableManager.h"
 #include "support/battle/BattleRules.h"
-#include "support/battle/Kitchen.h"
+#include "support/battle/MoverSetup.h"
 #include "support/battle/RandomChef.h"
 #include "support/battle/RestWatch.h"
 
@@ -11,8 +11,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-
-#include "PB_MapStationData.pb.h"
 
 namespace brigade
 {
@@ -40,8 +38,15 @@ bool ShouldMove(const Player& chef)
            !IsBesideLooseTable(chef);
 }
 
+/// Runs a step, and expects that it breaks no rule.
+void RunStep(Kitchen& kitchen, BattleRules& rules)
+{
+    kitchen.Run();
+    EXPECT_EQ(rules.FirstBreach(), "") << "step " << kitchen.Step();
+}
+
 /// Steers all chefs in each direction, and expects that nobody stays where he is.
-void ExpectNobodyIsFrozen(Kitchen& kitchen)
+void ExpectNobodyIsFrozen(Kitchen& kitchen, BattleRules& rules)
 {
     const auto chefs = MoveableManager::Instance()->GetAllPlayers();
     std::vector<bool> isFree(chefs.size());
@@ -50,12 +55,12 @@ void ExpectNobodyIsFrozen(Kitchen& kitchen)
         std::vector<FPVector> before;
         for (const Player* chef : chefs)
             before.push_back(chef->Position());
-        for (int step = 0; step < 10; step += 2)
+        for (int step = 0; step < 10; ++step)
         {
             for (int seat = 0; seat < std::ssize(chefs); ++seat)
-                if (ShouldMove(*chefs[seat]))
+                if (step % 2 == 0 && ShouldMove(*chefs[seat]))
                     kitchen.Stick(seat, direction);
-            kitchen.Run(2);
+            RunStep(kitchen, rules);
         }
         for (size_t seat = 0; seat < chefs.size(); ++seat)
             if (!ShouldMove(*chefs[seat]) || FPVector::Distance(before[seat], chefs[seat]->Position()) > FP::EN1)
@@ -84,18 +89,61 @@ void ExpectNoRobotIdles(const RestWatch& rests)
         EXPECT_TRUE(rests.RestOf(seat) < Seconds(30) || IsSomeWayBlocked()) << "seat " << seat;
 }
 
-void PlayAtRandom(int stage, int seed)
+/// A map, the stage whose rules it has, and what it changes in the tables.
+struct Playground
 {
-    SCOPED_TRACE(testing::Message() << "stage " << stage << ", seed " << seed);
-    auto map = SampleTables(BRIGADE_SAMPLE_FILES).MapOf(stage);
-    RandomChef::LoosenTables(map);
+    PB_MapStationData::PB_MapStations map;
+    int stage;
+    TableRowTexts rows = {};
+};
+
+/// Two banks with a ferry, a lift and a carousel, in a race of several rounds. One team is reborn at a moving place.
+Playground Waterside()
+{
+    Playground water{Kitchen::MapOf(R"(T t c p T V T ~ ~ ~ ~ T G T T
+                                       K . . . . . T ~ ~ ~ ~ . . . T
+                                       K . A . A . . = = ~ ~ . . . k
+                                       T . . . . . T u s ~ ~ . . . g
+                                       X . B . B . T ~ ~ ~ ~ . . . h
+                                       T S P T . . . l l . . . . . T
+                                       # # # T . . . l l . . . . . T
+                                       # # # T . . o ~ ~ . . . . . T
+                                       B: ChefB { bindPointKey: "o1" }
+                                       o: RebornPoint path 0,0 -2,0 path -2,0 0,0
+                                       =: Platform path 0,0 2,0 path 2,0 0,0
+                                       u: Table on =1 { playerHandle: 1 }
+                                       s: Table on =1 { playerHandle: 2 putToTable: true }
+                                       l: Platform path 0,0 0,0 path 0,0 0,0 path 0,0 0,0
+                                       g: StationGroup turn 180
+                                       h: Table on g1
+                                       k: Table on g1)"),
+                     Stages::CustomerRace};
+    MakeLift(water.map, "l1", {0, -5, 10, 0});
+
+    const std::string thereAndBack = "0:(1,2000|0,1500,1,1500)";
+    const auto add = [&](const std::string& mover, const std::string& periods, const std::string& durations)
+    { water.rows.push_back(Timetable(mover, periods, durations, 90 + std::ssize(water.rows), water.stage)); };
+    water.rows = {{"order", "id_key: 1002 battle_time: 40"}};
+    add("=1", thereAndBack, "0:1500,1:1500");
+    add("o1", thereAndBack, "0:1500,1:1500");
+    add("g1", "0:(1,2000|0,1500)", "0:1500");
+    add("l1", "0:(1,2000|0,1500,1,1500,2,1500)", "0:1000,1:2000,2:1500");
+    return water;
+}
+
+void PlayAtRandom(Playground place, int seed)
+{
+    SCOPED_TRACE(testing::Message() << "stage " << place.stage << ", seed " << seed);
+    RandomChef::LoosenTables(place.map);
 
     // In every second battle, a robot plays beside them.
-    Kitchen kitchen(map, {.stage = stage,
-                          .seed = seed,
-                          .robots = seed % 2 == 0 ? "1" : "",
-                          .mode = LockStepMode::Replay,
-                          .randomEvents = true});
+    Kitchen kitchen(place.map,
+                    {.stage = place.stage,
+                     .seed = seed,
+                     .robots = seed % 2 == 0 ? "1" : "",
+                     .mode = LockStepMode::Replay,
+                     .randomEvents = true},
+                    place.rows);
     std::vector<RandomChef> chefs;
     for (int seat = 0; const Player* chef : MoveableManager::Instance()->GetAllPlayers())
     {
@@ -104,17 +152,18 @@ void PlayAtRandom(int stage, int seed)
         ++seat;
     }
 
+    BattleRules rules;
     RestWatch rests;
     while (!kitchen.IsOver() && !testing::Test::HasFailure())
     {
         for (RandomChef& chef : chefs)
             chef.Play();
-        kitchen.Run();
+        RunStep(kitchen, rules);
         rests.Observe(kitchen);
-        EXPECT_EQ(BattleRules::FirstBreach(), "") << "step " << kitchen.Step();
-        ExpectNoRobotIdles(rests);
+        if (place.rows.empty())
+            ExpectNoRobotIdles(rests);
         if (kitchen.Step() % Seconds(20) == 0)
-            ExpectNobodyIsFrozen(kitchen);
+            ExpectNobodyIsFrozen(kitchen, rules);
     }
     EXPECT_EQ(kitchen.Errors(), "");
 }
@@ -127,10 +176,14 @@ TEST(RandomBattles, BreakNoRuleAndFreezeNobody)
         const char* const text = std::getenv(variable);
         return text ? std::atoi(text) : usual;
     };
+    std::vector<Playground> places{Waterside()};
+    for (const int stage : Stages::All)
+        places.push_back({SampleTables(BRIGADE_SAMPLE_FILES).MapOf(stage), stage});
+
     const int first = number("RANDOM_SEED", 1);
     for (int seed = first; seed < first + number("RANDOM_BATTLES", 3) && !HasFailure(); ++seed)
-        for (const int stage : Stages::All)
-            PlayAtRandom(stage, seed);
+        for (const Playground& place : places)
+            PlayAtRandom(place, seed);
 }
 
 } // namespace

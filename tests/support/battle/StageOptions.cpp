@@ -349,12 +349,13 @@ OptionPlay StageOptions::Play(const StageOption& option)
                              ? std::make_unique<Kitchen>(setup, option.rows)
                              : std::make_unique<Kitchen>(
                                    option.plan.empty() ? KitchenWith("T t c p V T T T") : option.plan, setup, rows);
+    BattleRules rules;
     OptionPlay play;
     while (play.fault.empty() && kitchen->Step() < Seconds(60))
     {
         kitchen->Run();
         serves.CountPauses();
-        play.fault = kitchen->IsOver() ? "the battle ended" : BattleRules::FirstBreach();
+        play.fault = kitchen->IsOver() ? "the battle ended" : rules.FirstBreach();
     }
     play.dishes = serves.Dishes();
     play.longestPause = serves.LongestPause();

@@ -70,13 +70,20 @@ void PhysicsGroundData::UpdateData()
     if (!mContactGroundIds.empty() || !mIsOnGround)
         return;
     mIsOnGround = false;
-    PhysicsManager::Instance()->RunDropImitate(*PhysicsComp(), false);
+    if (!PhysicsManager::Instance()->IsDroping(*PhysicsComp()))
+        PhysicsManager::Instance()->RunDropImitate(*PhysicsComp(), false);
 }
 
 void PhysicsGroundData::Clear()
 {
     mContactGroundIds.clear();
     mIsOnGround = true;
+}
+
+void PhysicsGroundData::AwaitGround()
+{
+    mContactGroundIds.clear();
+    mIsOnGround = false;
 }
 
 } // namespace brigade

@@ -27,6 +27,8 @@ public:
     void UpdateData() override;
     /// The body falls unless it finds a ground in the next step.
     void Clear() override;
+    /// The body has come to a place that has ground, and does not fall before it has found that.
+    void AwaitGround();
     const std::vector<int>* GetContactGroundIDs() const override { return &mContactGroundIds; }
 
 private:

@@ -3,6 +3,7 @@
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
 #include "battle/map/AreaManager.h"
+#include "battle/map/bodies/PhysicsHelper.h"
 #include "battle/stages/items/FixedItems.h"
 #include "battle/stages/items/ItemTrain.h"
 #include "core/Debugger.h"
@@ -40,7 +41,8 @@ FP HeadingOf(FPVector direction)
 } // namespace
 
 MoveComponent::MoveComponent(AbstractMoveable& moveable, const PB_MapMoveDataList& record)
-    : mGuid(moveable.GetGuid()), mRecord(record), mPaths(record.path().begin(), record.path().end())
+    : mGuid(moveable.GetGuid()), mRecord(record), mStartPosition(moveable.Position()), mStartAngle(moveable.Angle()),
+      mPaths(record.path().begin(), record.path().end())
 {
     for (const std::string& key : record.bindblockareas())
         if (AreaData* const* area = AreaManager::Instance()->KeyAreaDataDict().Find(key))
@@ -243,9 +245,11 @@ bool MoveComponent::IsChefBelowFloor(const PhysicsComponent& body) const
         body.LayerGroup() != EnumGroup::Character)
         return false;
 
-    // He may have died, or have been taken elsewhere.
+    // He may have died, walked off, fallen off or been taken elsewhere.
     const FP height = object->Position().Y;
-    const bool isOnBoard = body.GetActive() && FP::Abs(body.Position().Y - height) <= ItemMove::LandingHeight;
+    const DropImitateComponent* const fall = PhysicsManager::Instance()->GetDropImitate(body);
+    const bool isOnBoard = body.GetActive() && !StandsBeside(body) && (!fall || fall->CanStopImitate) &&
+                           FP::Abs(body.Position().Y - height) <= ItemMove::LandingHeight;
     return isOnBoard && height < 0 && height > registry.DeathHeight();
 }
 
@@ -257,13 +261,15 @@ bool MoveComponent::StandsBeside(const PhysicsComponent& body) const
     if (GetMoveType() != MoveType::Plane || !As<ItemMove>(object) || As<ItemTrain>(object) || !grounds)
         return false;
 
-    const FP highest = body.Position().Y + ItemMove::LandingHeight;
-    const auto carries = [&](int guid)
+    const FP height = body.Position().Y;
+    if (HasGuid(*grounds, mGuid) && height - object->Position().Y <= ItemMove::LandingHeight)
+        return false;
+    const auto carriesIt = [&](int guid)
     {
         const AbstractMoveable* const ground = MoveableManager::Instance()->GetMoveable(guid);
-        return ground && ground->Position().Y <= highest;
+        return guid != mGuid && ground && ground->Position().Y - height <= ItemMove::LandingHeight;
     };
-    return !HasGuid(*grounds, mGuid) && std::ranges::any_of(*grounds, carries);
+    return std::ranges::any_of(*grounds, carriesIt);
 }
 
 std::span<const int> MoveComponent::AroundIds() const
@@ -275,6 +281,18 @@ std::span<const int> MoveComponent::AroundIds() const
 bool MoveComponent::HasTable(const AbstractContainer& table) const
 {
     return &table == BindMoveable() || IsPassenger(table.GetPhysicsComponent());
+}
+
+FP MoveComponent::Turned() const
+{
+    const AbstractMoveable* const object = BindMoveable();
+    return object ? object->Angle() - mStartAngle : 0;
+}
+
+FPVector MoveComponent::Carried(FPVector place) const
+{
+    const AbstractMoveable* const object = BindMoveable();
+    return object ? PhysicsHelper::TransformPoint(object->Position(), Turned(), place - mStartPosition) : place;
 }
 
 void MoveComponent::Unbind()
@@ -307,7 +325,9 @@ void MoveComponent::CarryPassengers(Carry carry)
     {
         PhysicsComponent& passenger = *mPassengers[i];
         const DropImitateComponent* const fall = PhysicsManager::Instance()->GetDropImitate(passenger);
-        if (fall && !fall->CanStopImitate)
+        // A hidden table rides on.
+        const bool isDead = !passenger.GetActive() && MoveableManager::Instance()->Get<Player>(passenger.GUID());
+        if (isDead || (fall && !fall->CanStopImitate))
             RemoveChild(&passenger);
         else if (fall || !StandsBeside(passenger))
             carry(passenger, fall);
@@ -388,13 +408,17 @@ bool MoveComponent::BlockIfAboveFloor(const Player& chef, std::span<const int> g
 {
     const std::span<const int> around = AroundIds();
     const auto ground = std::find_first_of(grounds.rbegin(), grounds.rend(), around.begin(), around.end());
+    PhysicsComponent& platform = *DrivenBody();
     if (ground == grounds.rend())
+    {
+        // He may have left the floor from which he was blocked, and would push the platform away.
+        platform.RemoveSpecialSensor(chef.GetGuid());
         return true;
+    }
     const PhysicsComponent* const floor = FindFloor(*ground);
     if (!floor)
         return false;
 
-    PhysicsComponent& platform = *DrivenBody();
     const bool isPassable = floor->Position().Y >= height;
     if (platform.GetSpecialSensor(chef.GetGuid()) == isPassable)
         return true;
@@ -409,6 +433,12 @@ bool MoveComponent::BlockIfAboveFloor(const Player& chef, std::span<const int> g
         PhysicsManager::Instance()->NotifyRefreshContact();
     }
     return true;
+}
+
+void MoveComponent::BlockFromBelow(const Player& chef)
+{
+    if (DrivenBody())
+        BlockIfAboveFloor(chef, chef.GetContactGroundIDs(), BindMoveable()->Position().Y);
 }
 
 void MoveComponent::BlockPassengersBelowFloors(FP height)

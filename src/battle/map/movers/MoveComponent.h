@@ -69,8 +69,12 @@ public:
     void RemoveChild(PhysicsComponent* body);
     /// Unlists a body that is being destroyed.
     void ForgetPassenger(const PhysicsComponent& body) { std::erase(mPassengers, &body); }
-    /// Whether a body that touches a platform stands on other ground, and not on this one.
+    /// Whether a body that touches a platform stands on other ground: beside it, or above it.
     bool StandsBeside(const PhysicsComponent& body) const;
+    /// By how many degrees the object has turned since it was made.
+    FP Turned() const;
+    /// Where a place is now that has travelled with the object since then.
+    FPVector Carried(FPVector place) const;
     /// Whether the table is the driven object or a passenger.
     bool HasTable(const AbstractContainer& table) const;
     /// Makes the object and the passengers forget the mover, before it is freed.
@@ -83,6 +87,8 @@ public:
     /// For a platform that rises or sinks: makes whichever is higher, the platform or the floor beside it, block the
     /// chefs.
     void CheckVerticalMotion(FPVector oldPosition, FPVector newPosition);
+    /// The same for one chef, who comes to a platform that rests above him.
+    void BlockFromBelow(const Player& chef);
     /// Turns passengers and block areas along.
     void UpdateBindRotate(FP oldDegree, FP newDegree);
     /// The position at the mover's height, or at the passenger's own while it falls from above. Ends a fall that has
@@ -122,8 +128,8 @@ private:
     /// Null when the driven object has none.
     PhysicsComponent* DrivenBody() const;
     bool IsPassenger(const PhysicsComponent* body) const;
-    /// Calls carry with each passenger and its fall, last first; those that fall past the mover get off instead, and
-    /// those beside a platform stay.
+    /// Calls carry with each passenger and its fall, last first. The dead, and those that fall past the mover, get off
+    /// instead, and those beside a platform stay.
     template <class Carry>
     void CarryPassengers(Carry carry);
     /// Ends the falls that have reached a platform, and lets whoever has walked onto it from above fall.
@@ -137,6 +143,8 @@ private:
 
     int mGuid; ///< of the driven object
     const PB_MapMoveDataList& mRecord;
+    FPVector mStartPosition;
+    FP mStartAngle;
     std::vector<MovePathData> mPaths;
     std::vector<PhysicsComponent*> mPassengers;
     std::vector<AreaData*> mBlockAreas;

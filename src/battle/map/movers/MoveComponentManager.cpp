@@ -106,6 +106,7 @@ void MoveComponentManager::CreatePassengers(MoveComponent& mover, AbstractMoveab
         if (Station* const station = CreateMoveStation(record))
         {
             mStations.push_back(station);
+            station->SetCarrier(mover);
             board(*station);
         }
     }

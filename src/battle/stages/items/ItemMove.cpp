@@ -85,9 +85,14 @@ void ItemMove::OnContactBegin(int guid)
         return;
     const FP heightAbove = passenger->Position().Y - Position().Y;
     if (heightAbove < 0)
+    {
+        if (chef && heightAbove < -LandingHeight)
+            mover->BlockFromBelow(*chef);
         return;
-    if (heightAbove > LandingHeight && !mover->StandsBeside(*passenger))
-        PhysicsManager::Instance()->RunDropImitate(*passenger, /*canStop=*/true);
+    }
+    PhysicsManager& physics = *PhysicsManager::Instance();
+    if (heightAbove > LandingHeight && !mover->StandsBeside(*passenger) && !physics.IsDroping(*passenger))
+        physics.RunDropImitate(*passenger, /*canStop=*/true);
     mover->AddChild(passenger);
 }
 

@@ -1,6 +1,8 @@
 #include "StationKitchen.h"
 #include "battle/map/bodies/PhysicsBoxComponent.h"
+#include "events/EventToView.h"
 #include "physics/PhysicsManager.h"
+#include "support/battle/StageProbes.h"
 
 namespace brigade
 {
@@ -179,6 +181,16 @@ TEST(StationHandling, ACarriedStationIsWithinReachAgainAfterItsBearersDeath)
         kitchen.WalkAndUse("s");
         EXPECT_EQ(stool.Parent(), &kitchen.Chef());
     }
+}
+
+TEST(StationHandling, AStoolWhoseBearerDrownsComesHomeOnce)
+{
+    Kitchen kitchen("s A . w w\nw: Water\ns: Table { playerHandle: 2 }", {.viewEvents = true});
+    kitchen.Use("s");
+    const HeardNumbers returns(EventToView::EVT_STATION_REBORN);
+    kitchen.Chef().SetPosition({3, 0, 0});
+    kitchen.Run(Seconds(1));
+    EXPECT_EQ(returns.Count(), 1);
 }
 
 TEST(StationHandling, AStationSetDownInTheWaterComesBackUnlessAScriptMadeIt)
