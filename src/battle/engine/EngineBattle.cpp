@@ -118,12 +118,10 @@ std::string FaultOf(GameRoom& room, const PB_MapStations& map)
     return {};
 }
 
-/// Whether the next update has what it needs. No step follows the last of a recording, and its end waits for none.
+/// Whether the next update has what it needs. An end waits for no step: none may follow the last.
 bool ReadyForUpdate(const EngineBattle& engine)
 {
-    const bool recordingEnds =
-        engine.GetLockStepMode() == LockStepMode::Observer && engine.GetEnginePeriod() == EnginePeriod::FlagEnd;
-    return recordingEnds || LockStepActionManager::Instance()->ReadyForNextStep();
+    return engine.GetEnginePeriod() == EnginePeriod::FlagEnd || LockStepActionManager::Instance()->ReadyForNextStep();
 }
 
 int ObserverTimeDelay()

@@ -46,7 +46,8 @@ void LockStepManager::Update()
     if (engine.Paused() || period == EnginePeriod::None || period == EnginePeriod::Settle)
         return;
 
-    if (engine.FlagNetworkDisconnect())
+    // Whoever leaves the battle closes the connection himself.
+    if (engine.FlagNetworkDisconnect() && engine.GetEnginePeriod() != EnginePeriod::FlagEnd)
         WaitForServer();
     else if (!engine.EngineLoadingReady())
         CatchUp();
