@@ -452,6 +452,42 @@ TEST_F(Online, ALostConnectionLeadsToTheLobbyAndBack)
     EXPECT_EQ(player.Status().result.step, game->Server().Battles().front().Frame());
 }
 
+TEST_F(Online, WhoIsOutOfALiveRaceMayComeBackAndGoToTheResult)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 0});
+    StartPlayers(1);
+    Meet(1003);
+    game->Ask(*players[0], "walk ");
+    game->Await(
+        "the idle player is out", [&] { return !game->Ask(*players[0], "text Out/Finish").empty(); }, 100);
+    players[0]->Kill();
+
+    ClientProcess& player = LogIn(game->Start(players[0]->Name()));
+    game->AwaitText(player, "Out/Watch");
+    EXPECT_EQ(game->AwaitText(player, "Clock"), "0:00");
+    EXPECT_EQ(game->Ask(player, "text ButtonA"), "");
+    game->Click(player, "Out/Finish");
+    game->AwaitText(player, "Result/Continue");
+}
+
+TEST_F(Online, AConnectionThatEndsBehindTheQuestionAfterADesyncLeadsToTheLobby)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 0});
+    StartPlayers(1);
+    Meet();
+    ClientProcess& player = *players[0];
+    game->Ask(player, "expect Hash Inconsistent");
+    game->Ask(player,
+              R"(lua local notice = {head = {cmd = 9015}, cs_body = {battle_hash_inconsistent_ntf = {reconnect = true}}}
+                             local packet = require('pb').encode('ProtoPkg.Msg', notice)
+                             NetManager.Instance:OnReceive(ESessionType.Battle, packet, #packet, 0))");
+    EXPECT_THAT(game->AwaitText(player, "Dialog/Card"), HasSubstr("no longer matches"));
+    game->Server().Kick(player.Status().uid);
+    game->Run(0.5);
+    game->Click(player, "Dialog/Yes");
+    AwaitPlace(player, Place::Lobby);
+}
+
 TEST_F(Online, AnAccountMovesToTheDeviceThatLoggedInLast)
 {
     Open(Steady, {.wire = {}, .robotSeconds = 0});

@@ -44,6 +44,9 @@ public:
     void Close(Type type) { LiveConnection(type).Close(); }
     bool IsConnected(Type type) { return IsEmulated() || Connection(type).IsConnected(); }
 
+    /// Whether there is no connection any more, nor an attempt to mend it.
+    bool IsFini(Type type) { return !IsEmulated() && Connection(type).IsFini(); }
+
     /// Takes the number for the next request of the scripts.
     uint64_t GetSequenceGame(Type type);
 

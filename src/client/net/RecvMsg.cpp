@@ -55,6 +55,10 @@ bool TakeReEntry()
 
 void EnterBattleAgain()
 {
+    // The connection may have ended for good while the player read: no battle would ever start again.
+    if (NetManager::Instance()->IsFini(ESessionType::Battle))
+        return GameStateManager::Instance()->ChangeState2GameMain();
+
     GameStateManager::Instance()->ChangeState2GamePlay(EngineBattle::Instance()->GetLockStepMode());
     DataStatManager::Instance()->LogAppEventChangeState2GamePlay("RecvMsg", "BattleHashInconsistentNtf");
 }
