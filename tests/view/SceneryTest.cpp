@@ -206,6 +206,16 @@ TEST_F(Scenery, EliminatedChefsAreShotAndTurnToStone)
     EXPECT_EQ(effects(), 0);
 }
 
+TEST_F(Scenery, WhoIsOutWhileAShotFliesGetsHisOwn)
+{
+    Show(SushiBelt);
+    Eliminate({Team::TeamB});
+    Frames(24);
+    Eliminate({Team::TeamC});
+    Frames(60);
+    EXPECT_TRUE(IsStone(Team::TeamB) && IsStone(Team::TeamC));
+}
+
 TEST_F(Scenery, TheThroneChangesOneChefOfALostTeamForFiveSeconds)
 {
     Show(FirstKitchen);

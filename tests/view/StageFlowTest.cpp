@@ -50,6 +50,12 @@ protected:
         return BaseMonoManager::Instance()->SceneRoot->GetComponentsInChildren<Animator>().front()->speed == 0;
     }
 
+    static void Eliminate(Team team)
+    {
+        TeamManager::Instance()->GetTeamController(team)->SetLose(true);
+        EventManager.DispatchEvent(EventToView::EVT_TEAM_LIVERACE_FAILED, team);
+    }
+
     /// What has happened since the last call.
     std::string Told() { return std::exchange(mTold, ""); }
 
@@ -183,8 +189,7 @@ TEST_F(StageFlow, EliminatedPlayerWatchesASurvivor)
 {
     ShownBattle battle(game, {.stage = Stages::LiveRace}, Seconds(5));
     const MonoPlayer& self = *MonoMoveableManager::Instance()->GetSelfPlayer();
-    TeamManager::Instance()->GetTeamController(Team::TeamA)->SetLose(true);
-    EventManager.DispatchEvent(EventToView::EVT_TEAM_LIVERACE_FAILED, Team::TeamA);
+    Eliminate(Team::TeamA);
     Wait(5.2);
 
     int seat = 0;
@@ -198,15 +203,55 @@ TEST_F(StageFlow, EliminatedPlayerWatchesASurvivor)
     }
 }
 
-TEST_F(StageFlow, AnEliminationDoesNotTakeTheCameraOutOfGodView)
+TEST_F(StageFlow, WhomAnEliminatedPlayerHasChosenStaysInThePicture)
 {
-    ShownBattle battle(game, {.stage = Stages::LiveRace, .mode = LockStepMode::Observer}, Seconds(5));
-    const MonoPlayer& self = *MonoMoveableManager::Instance()->GetSelfPlayer();
-    TeamManager::Instance()->GetTeamController(self.GetBindTeam())->SetLose(true);
-    EventManager.DispatchEvent(EventToView::EVT_TEAM_LIVERACE_FAILED, self.GetBindTeam());
+    ShownBattle battle(game, {.stage = Stages::LiveRace}, Seconds(5));
+    MonoPlayer& self = *MonoMoveableManager::Instance()->GetSelfPlayer();
+    const Handle<Transform>& target = CameraControl::Instance()->TargetTransform;
+    self.OnDeathHandle(DeathTriggerType::Water, 1000, 3000, {});
+    Eliminate(Team::TeamA);
+    MonoStageManager::Instance()->SwitchObTarget();
+    MonoStageManager::Instance()->SwitchObTarget();
+    const Handle<Transform> chosen = target;
+    EXPECT_EQ(chosen, MonoMoveableManager::Instance()->Find(self.ObserverTargetGuid)->transform);
+
+    battle.Play(Seconds(2));
     Wait(6);
-    ASSERT_NE(self.ObserverTargetGuid, -1);
-    EXPECT_EQ(CameraControl::Instance()->Mode(), CameraMode::Draging);
+    self.OnRebornHandle({});
+    EXPECT_EQ(target, chosen);
+}
+
+TEST_F(StageFlow, AnEliminationLeavesAnObserverWithWhomHeWatches)
+{
+    for (const int seat : {-1, 0, 2})
+    {
+        SCOPED_TRACE(seat);
+        ShownBattle battle(game, {.stage = Stages::LiveRace, .mode = LockStepMode::Observer}, Seconds(5));
+        MonoMoveableManager& views = *MonoMoveableManager::Instance();
+        CameraControl& camera = *CameraControl::Instance();
+        if (seat >= 0)
+        {
+            const int guid = battle.Chef(seat).GetGuid();
+            views.ChangeGodView(false);
+            views.ChangeLookPlayer(guid);
+            camera.AttachLerp(views.Find(guid)->transform.Get());
+        }
+        const Handle<Transform> watched = camera.TargetTransform;
+        Eliminate(Team::TeamA);
+        Wait(6);
+        EXPECT_EQ(camera.TargetTransform, watched);
+        EXPECT_EQ(camera.Mode() == CameraMode::Draging, seat < 0);
+    }
+}
+
+TEST_F(StageFlow, TheControlsComeWithALaterRound)
+{
+    ShownBattle battle(game, {}, Seconds(10));
+    Told();
+    EventManager.DispatchEvent(EventToView::EVT_BATTLE_RUNNING);
+    EXPECT_EQ(Told(), "input ");
+    battle.Play(Seconds(5));
+    EXPECT_EQ(Told(), "score ready ");
 }
 
 TEST_F(StageFlow, ViewsEndWithTheirSceneWhenThatGoesFirst)

@@ -93,6 +93,16 @@ bool IsStillRacing(Team team)
     return controller && !(*controller)->Lose();
 }
 
+/// A choice holds until the viewer makes another.
+bool HasChosenWhomToWatch()
+{
+    const MonoMoveableManager& views = *MonoMoveableManager::Instance();
+    const MonoPlayer* const self = views.GetSelfPlayer();
+    const bool isObserver = EngineBattle::Instance()->GetLockStepMode() == LockStepMode::Observer;
+    return (isObserver && GameRoom::Instance()->ObserverPlayerId == 0) || !self || self->ObserverTargetGuid != -1 ||
+           views.LookGuid != self->BindGuid;
+}
+
 void Spectate(const Player& chef)
 {
     const MonoMoveableManager& views = *MonoMoveableManager::Instance();
@@ -128,6 +138,11 @@ void MonoStageManager::Initialize()
         CameraControl::Instance()->InitCamera(watched ? watched->transform.Get() : nullptr);
     }
     OnRunningBattle(FP(engine.StepCountClient() - 1) * engine.FrameLength());
+
+    // Whoever comes back may find himself out of the race.
+    for (const auto& [team, controller] : TeamManager::Instance()->TeamDataDict())
+        if (controller->Lose())
+            StartSpectating(team, 0);
 }
 
 void MonoStageManager::InitLiveRace()
@@ -173,7 +188,9 @@ void MonoStageManager::OnRunningBattle(FP pass)
     else
         RunReadyCook2();
 
-    if (const FP left = FP(stage->begin_show_joystick_time()) - pass; left > FP(0))
+    // The clock of a later round runs at once.
+    const bool hasPlayBegun = EngineBattle::Instance()->GetEnginePeriod() == EnginePeriod::Running;
+    if (const FP left = FP(stage->begin_show_joystick_time()) - pass; left > FP(0) && !hasPlayBegun)
         delays.Add(*this, left, [this] { RunEnableInput(); });
     else
         RunEnableInput();
@@ -233,18 +250,23 @@ void MonoStageManager::OnStopWorld()
 
 void MonoStageManager::OnLiveRaceFailedHandle(Team team)
 {
-    MonoPlayer* const self = MonoMoveableManager::Instance()->GetSelfPlayer();
-    if (!self || self->GetBindTeam() != team)
-        return;
-    self->LiveRaceSelfGameOver = true;
-    EventManager.DispatchEvent(EventToView::EVT_DISABLE_PLAYER_INPUT);
-    StartRoutine(BeginObserver());
+    constexpr double MournSeconds = 5;
+    StartSpectating(team, MournSeconds);
 }
 
-Routine<> MonoStageManager::BeginObserver()
+void MonoStageManager::StartSpectating(Team team, double delay)
 {
-    co_await WaitSeconds(5);
-    if (EngineBattle::Instance()->GetEnginePeriod() != EnginePeriod::Running)
+    MonoPlayer* const self = MonoMoveableManager::Instance()->GetSelfPlayer();
+    if (!self || self->GetBindTeam() != team || std::exchange(self->LiveRaceSelfGameOver, true))
+        return;
+    EventManager.DispatchEvent(EventToView::EVT_DISABLE_PLAYER_INPUT);
+    StartRoutine(BeginObserver(delay));
+}
+
+Routine<> MonoStageManager::BeginObserver(double delay)
+{
+    co_await WaitSeconds(delay);
+    if (EngineBattle::Instance()->GetEnginePeriod() != EnginePeriod::Running || HasChosenWhomToWatch())
         co_return;
 
     const Player* first = nullptr;

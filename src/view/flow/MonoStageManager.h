@@ -42,7 +42,9 @@ private:
     void OnStopWorld();
     void InitLiveRace();
     void OnLiveRaceFailedHandle(Team team);
-    static Routine<> BeginObserver();
+    /// If the team is the local player's, lets him watch a survivor after so many seconds.
+    void StartSpectating(Team team, double delay);
+    static Routine<> BeginObserver(double delay);
 
     std::vector<Subscription> mSubscriptions;
     Handle<BaseLiveRaceUtil> mLiveRaceUtil;

@@ -42,6 +42,10 @@ void LiveRaceDeathUtil::Init()
         StoneMaterial = ResManager::Load<Material>(DB_RES_CONST::Mat_ENDE_Stone);
     mDeath =
         EventManager.Subscribe(EventToView::EVT_BEGIN_DEATH_ANIM, Listen<&LiveRaceDeathUtil::BeginDeathAnim>(this));
+
+    // Those who were out before the view was built.
+    for (MonoPlayer* const chef : TakeEliminatedChefs())
+        TurnToStone(*chef);
 }
 
 void LiveRaceDeathUtil::Clear()
@@ -54,8 +58,6 @@ void LiveRaceDeathUtil::Clear()
 
 void LiveRaceDeathUtil::BeginDeathAnim()
 {
-    if (beginShot)
-        return;
     beginShot = true;
     if (_deathStart)
         _deathStart->SetActive(true);
@@ -84,6 +86,12 @@ void LiveRaceDeathUtil::Update()
         _deathStart->SetActive(false);
 }
 
+void LiveRaceDeathUtil::TurnToStone(MonoPlayer& chef)
+{
+    if (StoneMaterial)
+        chef.SetMaterial(StoneMaterial);
+}
+
 bool LiveRaceDeathUtil::Fly(SceneObject& bullet, int guid)
 {
     auto* const chef = MonoMoveableManager::Instance()->GetMonoMoveable<MonoPlayer>(guid);
@@ -100,8 +108,7 @@ bool LiveRaceDeathUtil::Fly(SceneObject& bullet, int guid)
         return false;
     }
 
-    if (StoneMaterial)
-        chef->SetMaterial(StoneMaterial);
+    TurnToStone(*chef);
     if (const Handle<Animator>& effect = TeamStoneEffDict[chef->GetBindTeam()])
         effect->SetTrigger("Play");
     return true;

@@ -31,7 +31,9 @@ protected:
     void Update() override;
 
 private:
+    /// A shot that already flies goes on.
     void BeginDeathAnim();
+    void TurnToStone(MonoPlayer& chef);
     /// Moves a bullet for one frame; true when its flight is over.
     bool Fly(SceneObject& bullet, int guid);
 

@@ -28,6 +28,10 @@ void LiveRaceThrone::Init()
     mDeath = EventManager.Subscribe(EventToView::EVT_BEGIN_DEATH_ANIM, Listen<&LiveRaceThrone::BeginDeathAnim>(this));
     if (!ratTemplate)
         ratTemplate = ResManager::Load<Blueprint>(DB_RES_CONST::PFB_Eff_Death_ToMouse);
+
+    // Those who were out before the view was built.
+    for (const MonoPlayer* const chef : TakeEliminatedChefs())
+        Hide(*chef);
 }
 
 void LiveRaceThrone::Clear()
@@ -57,13 +61,18 @@ void LiveRaceThrone::OnAnimationEvent(const AnimationEvent& event)
         RatMagic();
 }
 
+void LiveRaceThrone::Hide(const MonoPlayer& chef)
+{
+    chef.sceneObject->SetActive(false);
+    EventManager.DispatchEvent(EventViewToView::EVT_HIDE_PLAYER_NAME, chef.BindGuid);
+}
+
 void LiveRaceThrone::RatMagic()
 {
     constexpr float CreatureSeconds = 5;
-    for (MonoPlayer* const chef : TakeEliminatedChefs())
+    for (const MonoPlayer* const chef : TakeEliminatedChefs())
     {
-        chef->sceneObject->SetActive(false);
-        EventManager.DispatchEvent(EventViewToView::EVT_HIDE_PLAYER_NAME, chef->BindGuid);
+        Hide(*chef);
         if (!ratTemplate)
             continue;
         SceneObject& creature = ratTemplate->Instantiate(&GetTransform());

@@ -10,6 +10,7 @@ namespace brigade
 {
 
 class Blueprint;
+class MonoPlayer;
 
 /// A figure that turns towards each served guest, and changes the chef of an eliminated team into a creature.
 class LiveRaceThrone final : public BaseLiveRaceUtil, public AnimationEventHandler
@@ -30,6 +31,7 @@ protected:
 private:
     void TowardTo(int guid);
     void BeginDeathAnim();
+    static void Hide(const MonoPlayer& chef);
 
     bool begin = false; ///< it is casting
     Subscription mServed;
