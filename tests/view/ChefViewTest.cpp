@@ -113,6 +113,11 @@ TEST(ChefView, OutlinesWhatItPassesByWhetherItMayUseIt)
     battle.Stand({4, 0, 3}, 0);
     EXPECT_FALSE(battle.ChefView().GetSelectedStation());
     EXPECT_EQ(rednessOf("K3"), -1);
+
+    battle.StandAtTomatoes();
+    battle.ChefView().OnDeathHandle(DeathTriggerType::Normal, 1000, 1000, {});
+    battle.Play(2);
+    EXPECT_EQ(rednessOf("t1"), -1) << "he is gone";
 }
 
 TEST(ChefView, ItsSearchForAStationCreatesNoCell)

@@ -2,6 +2,7 @@
 #include "battle/engine/InputManager.h"
 #include "battle/engine/LockStepActionManager.h"
 #include "battle/engine/LockStepManager.h"
+#include "battle/engine/SimulationScope.h"
 #include "battle/ports/BattleServer.h"
 #include "battle/properties/PropertyData.h"
 #include "core/Clock.h"
@@ -266,6 +267,48 @@ TEST(Prediction, APressShowsAtOnceAndEndsWhenTheServerConfirmsIt)
     EXPECT_FALSE(battle.Shows("PreCatch"));
     EXPECT_TRUE(battle.Shows("Catch"));
     EXPECT_TRUE(battle.Own().GetTopContent());
+}
+
+TEST(Prediction, APressThatComesToNothingEndsWithinASecond)
+{
+    OnlineBattle battle;
+    battle.Steer(-1, 0);
+    battle.PlayFor(1.5);
+    battle.Steer(0, 0);
+    battle.PlayFor(0.5);
+    Food& tomato = Kitchen::PutFood(*battle.Chef().GetHighLightTarget(), {Tomato});
+    InputManager::Instance()->OnButtonADown();
+    EXPECT_TRUE(battle.Shows("PreCatch"));
+
+    // A mate is quicker.
+    {
+        const SimulationScope step;
+        tomato.PutTo(&battle.Chef(1), 0);
+    }
+    battle.PlayFor(1.1);
+    EXPECT_FALSE(battle.Shows("PreCatch"));
+    EXPECT_FALSE(battle.Shows("Catch"));
+}
+
+TEST(Prediction, WhoIsStoppedInMidRunIsShownWhereHeStands)
+{
+    const std::pair<const char*, void (*)(Player&)> stops[] = {
+        {"stunned", [](Player& chef) { chef.AddRestrictStateType(PlayerStateType::Run); }},
+        {"out of the race", [](Player& chef) { chef.SetFailed(true); }},
+        {"at a round's end", [](Player& chef) { chef.SetStopPlayerUpdate(true); }}};
+    for (const auto& [name, stop] : stops)
+    {
+        OnlineBattle battle;
+        battle.Steer(0, 1);
+        battle.PlayFor(0.3);
+        {
+            const SimulationScope step;
+            stop(battle.Chef());
+            battle.Chef().ExitState(PlayerStateType::Run);
+        }
+        battle.PlayFor(1);
+        EXPECT_LT(battle.Lead(), 0.001f) << name;
+    }
 }
 
 TEST(Prediction, ClearingItLeavesTheChefWhereItIs)

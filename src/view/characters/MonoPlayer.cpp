@@ -128,10 +128,15 @@ bool MonoPlayer::IsLocal() const
     return MonoMoveableManager::Instance()->CheckSelfPlayer(BindGuid);
 }
 
+bool MonoPlayer::HasCamera() const
+{
+    return IsWatched() && ObserverTargetGuid == -1;
+}
+
 Station* MonoPlayer::FacedStation() const
 {
     Player* const chef = Chef();
-    if (!chef)
+    if (!chef || chef->Failed() || IsDead)
         return nullptr;
 
     // A press names what the predicted model faces; without prediction it reaches for what the simulation's chef faces.
@@ -261,6 +266,13 @@ void MonoPlayer::PutContent(MonoMoveable& content, int handler, bool top)
 {
     MonoContainer::PutContent(content, handler, top);
     MonoSoundManager::Instance()->PlaySound(DB_RES_CONST::Item_PickUp0, PB_SoundVisibility::SELF, handler, false);
+    UpdateState();
+}
+
+void MonoPlayer::TakeContent(MonoMoveable& content, int handler)
+{
+    MonoContainer::TakeContent(content, handler);
+    UpdateState();
 }
 
 void MonoPlayer::ResetContentsTransform()

@@ -81,7 +81,9 @@ public:
 
     // Hands
 
+    // The arms follow the hands at once: no state tells of what a running chef takes or gives.
     void PutContent(MonoMoveable& content, int handler, bool top) override;
+    void TakeContent(MonoMoveable& content, int handler) override;
     void ResetContentsTransform() override;
     void HideHandContent() { SetHandContentActive(false); }
     void ShowHandContent() { SetHandContentActive(true); }
@@ -107,7 +109,7 @@ public:
     void UpdateState();
     void WolfCut(bool start);
     void PlayAnimatorLayer(int layer, int weight);
-    /// Starts the animation of a press that the server has yet to confirm.
+    /// Starts the animation of a press that the server has yet to confirm. It ends by itself when nothing comes of it.
     void ChangeToPreState(std::string_view name);
     void RemovePreState();
     /// The kind is 1 for a bool, 2 for a trigger, 3 for a float and 4 for an integer.
@@ -157,12 +159,14 @@ private:
 
     bool IsWatched() const;
     bool IsLocal() const;
+    /// Whether the camera goes where this chef goes; not once he is out of a live race and watches another.
+    bool HasCamera() const;
     void TakeAnimatorDriver();
     void OnModelSwapped();
     void RestoreOwnModel();
     void RestoreMaterials();
     void SetHandContentActive(bool active);
-    /// What a press of this chef would reach for.
+    /// What a press of this chef would reach for; null while he is dead or out.
     Station* FacedStation() const;
     void SelectStation();
 
@@ -212,6 +216,7 @@ private:
 
     Handle<MonoMoveable> mStationSelected;
     std::string mRunningPreAnimation;
+    DelayedCall mPreAnimationEnd;
     int mDeathCount = 0; ///< tells the delays of the current death from those of an earlier one
     Handle<Transform> mWaitForRebornTrans;
 

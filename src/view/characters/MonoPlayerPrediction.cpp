@@ -28,7 +28,8 @@ float DistancePerStep(FP speed)
 
 bool ChefMayRun(const Player* chef)
 {
-    return chef && chef->GetPlayerData() && !chef->GetPlayerData()->CheckRestrictState(PlayerStateType::Run);
+    return chef && !chef->Failed() && chef->GetPlayerData() &&
+           !chef->GetPlayerData()->CheckRestrictState(PlayerStateType::Run);
 }
 
 } // namespace
@@ -108,7 +109,12 @@ void MonoPlayer::PredictionSelfAxis()
 {
     const AxesDirection stick = LockStepActionManager::Instance()->CurrentAxes();
     const Player* const chef = Chef();
-    const bool isRunning = (stick.X != 0 || stick.Z != 0) && ChefMayRun(chef) && !chef->StopPlayerUpdate();
+    const bool mayRun = ChefMayRun(chef) && !chef->StopPlayerUpdate();
+    // What he is held back from is never confirmed, and would keep him away from where he stands.
+    if (!mayRun)
+        PredictionViewQueue.clear();
+
+    const bool isRunning = mayRun && (stick.X != 0 || stick.Z != 0);
     SetPredictedRun(isRunning);
     if (!isRunning)
         return;

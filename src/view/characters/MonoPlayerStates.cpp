@@ -20,6 +20,8 @@ namespace
 
 using ChefNames = NewPlayerAnimationConfig;
 
+constexpr float LongestPreAnimation = 1; ///< in seconds; a confirmation takes less
+
 /// How a death looks and sounds.
 struct DeathShow
 {
@@ -87,11 +89,9 @@ void MonoPlayer::OnChangeState(PlayerStateType state, bool show)
     case PlayerStateType::Push:
         return RemovePreState();
     case PlayerStateType::Idle:
-        RemovePreState();
-        return ShowCarrying(GetTopContent() != nullptr);
     case PlayerStateType::Serve:
         RemovePreState();
-        return ShowCarrying(show);
+        return ShowCarrying(GetTopContent() != nullptr);
     case PlayerStateType::Run:
         return OnRunState(show);
     case PlayerStateType::Dash:
@@ -170,6 +170,7 @@ void MonoPlayer::ChangeToPreState(std::string_view name)
     mRunningPreAnimation = name;
     OpenLayerUpperBody();
     SetAnimatorBool(name, true);
+    mPreAnimationEnd.Start(LongestPreAnimation, [this] { UpdateState(); });
 }
 
 void MonoPlayer::RemovePreState()
@@ -178,6 +179,7 @@ void MonoPlayer::RemovePreState()
         return;
     SetAnimatorBool(mRunningPreAnimation, false);
     mRunningPreAnimation.clear();
+    mPreAnimationEnd.Cancel();
     PlayAnimatorLayer(ChefNames::UpperBodyLayer, 0);
 }
 
@@ -238,7 +240,7 @@ void MonoPlayer::OnDeathHandle(DeathTriggerType kind, FP deathTime, FP resurrect
     else
         HideDeadChef();
 
-    if (IsWatched())
+    if (HasCamera())
         CameraControl::Instance()->Stop();
     AfterDeath(deathTime, [=, this] { ShowRebornCountDown(resurrectionTime, rebornPosition.GetVector()); });
 }
@@ -273,7 +275,7 @@ void MonoPlayer::ShowRebornCountDown(FP resurrectionTime, Vector3 position)
     if (!mWaitForRebornTrans)
         mWaitForRebornTrans = SceneObject::Create("WaitForReborn").GetTransform();
     mWaitForRebornTrans->SetPosition(position);
-    if (IsWatched())
+    if (HasCamera())
         camera.AttachLerp(mWaitForRebornTrans.Get());
     ClearPredictionData();
 }
@@ -289,7 +291,7 @@ void MonoPlayer::OnRebornHandle(FPVector rebornPosition)
         mCharacterController->SetEnabled(true);
     SetIndicatorArrowActive(true);
     DispatchEvent(EventViewToView::EVT_SHOW_PLAYER_NAME, BindGuid);
-    if (IsWatched())
+    if (HasCamera())
         CameraControl::Instance()->AttachNoLerp(this);
 
     if (PooledObject smoke = ChefEffectAt(DB_RES_CONST::BigSmoke, Position()))
