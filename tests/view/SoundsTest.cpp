@@ -8,6 +8,10 @@
 #include "events/EventViewToView.h"
 #include "framework/sound/AudioManager.h"
 #include "support/battle/LoggedBattle.h"
+#include "view/camera/CameraControl.h"
+#include "view/characters/MonoPlayer.h"
+#include "view/flow/MonoMoveableManager.h"
+#include "view/flow/MonoSoundManager.h"
 
 #include <element.pb.h>
 #include <filesystem>
@@ -17,6 +21,8 @@ namespace brigade
 {
 namespace
 {
+
+constexpr int OrderNew = 40001052, OrderFinished = 40001048;
 
 /// The sounds that have started since the last time.
 std::string Heard()
@@ -69,6 +75,25 @@ TEST(BattleSounds, ATeamHearsItsOwnOrdersAndHowTheGameEndsForIt)
         event.happen(rivalOrder, rival);
         EXPECT_EQ(Heard(), event.ofRivals) << event.ofOwnTeam;
     }
+}
+
+TEST(BattleSounds, AnObserverHearsWhomHeChoseLast)
+{
+    LoggedBattle battle({.mode = LockStepMode::Observer});
+    battle.Play(Seconds(4));
+    MonoMoveableManager& views = *MonoMoveableManager::Instance();
+    views.ChangeGodView(false);
+    views.Find<MonoPlayer>(battle.Chef().GetGuid())->OnRebornHandle({});
+
+    const int rival = battle.Chef(2).GetGuid();
+    views.ChangeLookPlayer(rival);
+    CameraControl::Instance()->AttachLerp(views.Find(rival)->transform.Get());
+    Heard();
+    const auto play = [](Team team, int sound)
+    { MonoSoundManager::Instance()->PlaySound(sound, PB_SoundVisibility::SELF_TEAM, static_cast<int>(team), false); };
+    play(Team::TeamA, OrderNew);
+    play(Team::TeamB, OrderFinished);
+    EXPECT_EQ(Heard(), "orderfinished ");
 }
 
 } // namespace

@@ -161,6 +161,7 @@ int MonoContainer::Capacity() const
 void MonoContainer::PlayStartLoopSound(KitchenUtensilState state, int startAudio, int workingAudio)
 {
     const bool isWatched = MonoMoveableManager::Instance()->CheckLookSameTeam(BindGuid);
+    mWorkingSound = {state, workingAudio, isWatched};
     if (!isWatched || startAudio < 1)
     {
         // Whoever may hear it, the loop before ends, and one that was yet to start never does.
@@ -183,6 +184,14 @@ void MonoContainer::StopAllSound()
 {
     StopAllLoopAudio();
     mWorkingAudioTimer.Cancel();
+    mWorkingSound = {};
+}
+
+void MonoContainer::RefreshWorkingSound()
+{
+    const auto [state, resId, wasWatched] = mWorkingSound;
+    if (resId > 0 && wasWatched != MonoMoveableManager::Instance()->CheckLookSameTeam(BindGuid))
+        PlayStartLoopSound(state, 0, resId);
 }
 
 } // namespace brigade

@@ -49,6 +49,8 @@ public:
     void PlaySound(KitchenUtensilState state, int soundResId);
     /// Stops the loops and cancels one that is yet to start.
     void StopAllSound();
+    /// Starts or ends the working loop when another team is watched than before.
+    void RefreshWorkingSound();
 
 protected:
     /// Adds a content to the list and touches nothing else. Throws when it is this container or holds it.
@@ -57,6 +59,16 @@ protected:
     const ContainerType _containerType;
     std::vector<Handle<MonoMoveable>> _contents;
     DelayedCall mWorkingAudioTimer;
+
+private:
+    /// The loop of the current state.
+    struct WorkingSound
+    {
+        KitchenUtensilState state = KitchenUtensilState::Idle;
+        int resId = 0; ///< 0 for none
+        bool isWatched = false;
+    };
+    WorkingSound mWorkingSound;
 };
 
 } // namespace brigade

@@ -177,6 +177,7 @@ MonoPlayer* CameraControl::TargetMono() const
 
 void CameraControl::AttachLerp(Transform* target)
 {
+    mTargetGuid = 0;
     TargetTransform = target;
     SetMode(CameraMode::LerpMove);
     mGlide = StartRoutine(CoAttatchLerp());

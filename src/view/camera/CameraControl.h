@@ -70,7 +70,7 @@ public:
     CameraMode Mode() const { return mMode; }
     /// Also ends a running glide.
     void SetMode(CameraMode mode);
-    /// The chef last given to AttachNoLerp; null when that was no chef, or its view is gone.
+    /// The chef last given to AttachNoLerp; null when that was no chef, its view is gone, or AttachLerp came after.
     MonoPlayer* TargetMono() const;
     /// Glides to a target, then follows it.
     void AttachLerp(Transform* target);

@@ -128,6 +128,7 @@ void MonoMoveableManager::ChangeGodView(bool value)
                 view.ResendOwnerProgress(LookGuid);
         });
     mFlagGodView = value;
+    RefreshWorkingSounds();
 }
 
 void MonoMoveableManager::SetSelfPlayer(int guid)
@@ -159,6 +160,17 @@ void MonoMoveableManager::ChangeLookPlayer(int guid)
             view.ResendOwnerProgress(guid);
         });
     SetLookPlayer(guid);
+    RefreshWorkingSounds();
+}
+
+void MonoMoveableManager::RefreshWorkingSounds()
+{
+    ForEachView(
+        [](MonoMoveable& view)
+        {
+            if (auto* const container = dynamic_cast<MonoContainer*>(&view))
+                container->RefreshWorkingSound();
+        });
 }
 
 MonoPlayer* MonoMoveableManager::GetSelfPlayer() const

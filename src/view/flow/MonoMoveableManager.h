@@ -91,6 +91,8 @@ private:
     template <class Function>
     void ForEachView(const Function& function);
 
+    /// Lets those stations and utensils be heard that the watched team works with.
+    void RefreshWorkingSounds();
     MonoMoveable* Lookup(int guid) const;
     void LogMiss(int guid, std::string_view wantedType) const;
 
