@@ -56,6 +56,13 @@ TEST_F(KitchenStationViews, ACookerShowsItsRowsEffectsButSoundsOnlyForItsTeam)
     EXPECT_TRUE(Visible(ViewOf("O2"), "ChimneySmoke"));
     EXPECT_FALSE(Sounds("OvenRoar"));
 
+    // Whoever watches the other team hears it, from now on and no longer.
+    for (const int seat : {1, 0})
+    {
+        MonoMoveableManager::Instance()->ChangeLookPlayer(battle->Chef(seat).GetGuid());
+        EXPECT_EQ(Sounds("OvenRoar"), seat == 1);
+    }
+
     MonoStation& oven = ViewOf("O1");
     oven.ChangeState(KitchenUtensilState::Working);
     EXPECT_TRUE(Sounds("Ignite"));
@@ -217,7 +224,11 @@ TEST_F(KitchenStationViews, AGuestFidgetsEatsAndLeavesWithTheBattle)
     }
     EXPECT_TRUE(hasFidgeted);
 
-    Kitchen::PutUtensil(Logic("G1"), ContainerType::Plate);
+    Utensil& plate = Kitchen::PutUtensil(Logic("G1"), ContainerType::Plate);
+    Wait(0.5);
+    EXPECT_FALSE(Visible(table, "Diner")) << "nobody has served it just now";
+    Logic("G1").TakeContent(&plate, 0);
+    Logic("G1").PutContent(&plate, battle->Chef().GetGuid(), true);
     Wait(0.5);
     EXPECT_TRUE(Visible(table, "Diner"));
     Wait(4);

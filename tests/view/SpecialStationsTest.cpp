@@ -73,28 +73,22 @@ protected:
     Order* firstOrder = nullptr;
 };
 
-TEST_F(SpecialStationViews, ARodShowsItsCatchAndTimesTheReeling)
+TEST_F(SpecialStationViews, ARodShowsItsCatchAndTheMeshInItsHolder)
 {
     Start({.stage = Stages::CustomerRace});
     battle->Play();
     auto& rod = ViewOf<MonoFishingRod>("j1");
-    ShownBar bar;
-    rod.OnChangeState(RodWaiting, 0);
+    rod.OnChangeState(RodWaiting);
     const Transform* const hook = rod.AttachPoint.Get();
     ASSERT_EQ(hook->ChildCount(), 1);
     const SceneObject& model = hook->GetChild(0)->Object();
 
-    rod.OnChangeState(RodWorking, 3000);
+    rod.OnChangeState(RodWorking);
     EXPECT_FALSE(Visible(rod, "FishingRod_Mesh"));
-    Wait(1.5);
-    EXPECT_NEAR(bar.value.value_or(0), 50, 2);
-    Wait(1.6);
-    EXPECT_FALSE(bar.value);
-
-    rod.OnChangeState(RodStart, 0);
+    rod.OnChangeState(RodStart);
     EXPECT_TRUE(Visible(rod, "FishingRod_Mesh"));
     EXPECT_FALSE(model.ActiveSelf());
-    rod.OnChangeState(RodWaiting, 0);
+    rod.OnChangeState(RodWaiting);
     EXPECT_TRUE(model.ActiveSelf());
     EXPECT_EQ(hook->ChildCount(), 1);
 }
@@ -172,19 +166,40 @@ TEST_F(SpecialStationViews, TheSprayIsPointedAtWhileAnyOfItsPotsIsWilted)
     }
 }
 
-TEST_F(SpecialStationViews, TheSpraysBarWaitsJustShortOfFull)
+TEST_F(SpecialStationViews, TheBarsOfRodAndSprayCountStepsAndNotFrames)
+{
+    const auto expectHalf = [this](Station& station, int stepsOfHalf)
+    {
+        const ShownBar bar;
+        SCOPED_TRACE(station.Key());
+        ASSERT_TRUE(station.TryBeginWork(&battle->Chef(), true));
+        battle->Run(stepsOfHalf);
+        Wait(0.5);
+        EXPECT_NEAR(bar.value.value_or(0), 50, 3);
+        battle->Run(stepsOfHalf + 4);
+        Wait(0.1);
+        EXPECT_FALSE(bar.value);
+    };
+    Start({.stage = Stages::CustomerRace});
+    auto& rod = dynamic_cast<StationFishingRod&>(Logic("j1"));
+    ASSERT_TRUE(battle->RunUntil([&] { return rod.AbleWork(); }));
+    expectHalf(rod, 3 + 15);
+
+    battle.reset();
+    Start({.stage = Stages::Pve});
+    battle->Run(Seconds(4));
+    battle->Chef().SetPosition({6, 0, 5});
+    battle->Chef().SetAngle(0);
+    expectHalf(Logic("Q1"), 22);
+}
+
+TEST_F(SpecialStationViews, TheSpraySprinklesAudibly)
 {
     Start({.stage = Stages::Pve});
     MonoStation& spray = ViewOf("Q1");
-    ShownBar bar;
-    spray.ChangeState(KitchenUtensilState::Working);
-    Wait(2);
-    EXPECT_NEAR(bar.value.value_or(0), 99.99, 0.001);
     EXPECT_FALSE(Visible(spray, "Water"));
-
     spray.ChangeState(KitchenUtensilState::Complete);
     Wait(1.5);
-    EXPECT_FALSE(bar.value);
     EXPECT_TRUE(Visible(spray, "Water"));
     EXPECT_TRUE(Sounds("Sprinkle"));
     spray.ChangeState(KitchenUtensilState::Idle);
@@ -318,6 +333,27 @@ TEST_F(SpecialStationViews, TheReelsStopTogetherAfterTwoSeconds)
     EXPECT_EQ(reels.at(0)->sprite, ResManager::LoadAtlasSprite(SaladIcon));
     EXPECT_FALSE(reels.at(1)->sprite);
     EXPECT_EQ(reels.at(2)->sprite, ResManager::LoadAtlasSprite(SoupIcon));
+}
+
+TEST_F(SpecialStationViews, TheReelsShowTheLastDrawToWhoComesBack)
+{
+    Start({.stage = Stages::SlotMachine});
+    battle->Run(Seconds(4));
+    ASSERT_TRUE(Logic("z1").TryBeginWork(&battle->Chef(), true));
+    const auto reelsAfter = [](double seconds)
+    {
+        Wait(seconds);
+        std::vector<const Sprite*> sprites;
+        for (const SpriteRenderer* const reel : ViewOf("z1").sceneObject->GetComponentsInChildren<SpriteRenderer>())
+            sprites.push_back(reel->sprite.get());
+        return sprites;
+    };
+    const auto drawn = reelsAfter(2.5);
+    EXPECT_TRUE(drawn.at(0));
+
+    battle->BuildViews();
+    EXPECT_EQ(reelsAfter(0.1), drawn);
+    EXPECT_FALSE(Visible(ViewOf("z1"), "Drums"));
 }
 
 TEST_F(SpecialStationViews, TheNinjaCatIsAsHappyAsItHasCut)

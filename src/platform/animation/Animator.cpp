@@ -52,6 +52,13 @@ struct Animator::Machine
                     parameters[condition.parameter] = 0;
     }
 
+    void Advance(float seconds)
+    {
+        TakeTransitions();
+        for (AnimatorLayer& layer : layers)
+            isPoseStale |= layer.Advance(seconds, parameters);
+    }
+
     void ApplyPose()
     {
         isPoseStale = false;
@@ -195,6 +202,14 @@ void Animator::OnDisable()
         mMachine->Reset();
 }
 
+void Animator::RunAhead(float seconds)
+{
+    constexpr float Step = 0.1F;
+    if (Machine* const machine = GetMachine())
+        for (; seconds > 0; seconds -= Step)
+            machine->Advance(Step);
+}
+
 void Animator::Update()
 {
     if (!GetMachine())
@@ -202,11 +217,7 @@ void Animator::Update()
     const auto machine = mMachine;
 
     if (speed > 0)
-    {
-        machine->TakeTransitions();
-        for (AnimatorLayer& layer : machine->layers)
-            machine->isPoseStale |= layer.Advance(Clock::DeltaTime() * speed, machine->parameters);
-    }
+        machine->Advance(Clock::DeltaTime() * speed);
 
     auto* const aimer = GetComponent<AnimatorIKHandler>();
     if (aimer && !std::exchange(machine->isLookAtBound, true))

@@ -59,6 +59,9 @@ public:
     /// False when there is no such state.
     bool Play(AnimatorId state, int layer = AnyLayer, std::optional<float> normalizedTime = std::nullopt);
 
+    /// Plays so many seconds at once, for a model that is shown late.
+    void RunAhead(float seconds);
+
     AnimatorStateInfo GetCurrentAnimatorStateInfo(int layer) const;
 
     float GetLayerWeight(int layer) const;

@@ -143,12 +143,12 @@ void StationEventHandlers::OnShowFishingRodInHandle(int guid, int stationGuid)
     rod->SetFoodParent(chef->FishingRodNode());
 }
 
-void StationEventHandlers::OnFishingChangeState(int guid, int state, FP durationTime, int playerGuid)
+void StationEventHandlers::OnFishingChangeState(int guid, int state, FP /*durationTime*/, int playerGuid)
 {
     auto* const rod = mViews.GetMonoMoveable<MonoFishingRod>(guid);
     if (!rod)
         return;
-    rod->OnChangeState(state, durationTime);
+    rod->OnChangeState(state);
     if (state != static_cast<int>(StationFishingRod::FishingRodState::START) || !mViews.CheckLookPlayer(playerGuid) ||
         !rod->RemoveWeakGuide())
         return;

@@ -40,12 +40,14 @@ Transform* FindTrainPart(const PB_MapStationData::PB_MapSceneObject& record)
     return node;
 }
 
-bool HasStageStarted()
+/// The schedule's clock, in milliseconds: battle time, which is the same for whoever comes back. In an adventure it
+/// stands until the opening story is over.
+float ScheduleTime()
 {
-    if (EngineBattle::Instance()->GetFightMode() != FightMode::Pve)
-        return true;
-    const auto* const mode = dynamic_cast<PVERaceMode*>(LogicStageManager::Instance()->RaceMode());
-    return mode && mode->HasStarted();
+    const EngineBattle& engine = *EngineBattle::Instance();
+    const auto* const adventure = dynamic_cast<PVERaceMode*>(LogicStageManager::Instance()->RaceMode());
+    const int start = adventure ? adventure->StartStep() : 1;
+    return start == 0 ? 0 : (FP(engine.StepCountClient() - start) * engine.FrameLength()).AsFloat();
 }
 
 /// The latest of the moments first, first + period ... that lies in (from, to].
@@ -123,7 +125,7 @@ void MonoTrain::ResetTrain()
     mTrainResource.clear();
     mAnim = nullptr;
     mRunTime = 0;
-    mIsMove = mStarted = false;
+    mIsMove = false;
 }
 
 void MonoTrain::OnItemMoving(bool move)
@@ -136,15 +138,12 @@ void MonoTrain::OnItemMoving(bool move)
 void MonoTrain::Update()
 {
     MonoMove::Update();
-    mStarted = mStarted || HasStageStarted();
-    if (!mStarted || Clock::DeltaTime() == 0 || EngineBattle::Instance()->GetEnginePeriod() == EnginePeriod::Settle)
+    if (Clock::DeltaTime() == 0 || EngineBattle::Instance()->GetEnginePeriod() == EnginePeriod::Settle)
         return;
     if (mIsMove)
         UpdateWheels();
-
-    const float time = mRunTime + Clock::DeltaTime() * 1000;
-    TrainStart(mRunTime, time);
-    mRunTime = time;
+    TrainStart(mRunTime, ScheduleTime());
+    mRunTime = ScheduleTime();
 }
 
 void MonoTrain::UpdateWheels()

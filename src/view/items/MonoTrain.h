@@ -55,9 +55,8 @@ private:
     std::vector<Window> mTrainResource;
     std::map<int, Handle<AudioSource>> mAudioResource; ///< what is playing, by resource id
     Handle<Animator> mAnim;
-    float mRunTime = 0; ///< the schedule's clock, in milliseconds
+    float mRunTime = 0; ///< up to where the schedule has been played
     bool mIsMove = false;
-    bool mStarted = false;
 };
 
 } // namespace brigade

@@ -82,7 +82,9 @@ void MonoCustomer::NpcUpdate()
 void MonoCustomer::PutContent(MonoMoveable& content, int handler, bool top)
 {
     MonoStation::PutContent(content, handler, top);
-    ExecuteAction(NpcAction::EatFood);
+    // What lay there before the view was built is no news to the customer.
+    if (handler != 0)
+        ExecuteAction(NpcAction::EatFood);
 }
 
 void MonoCustomer::SetHighLight(bool highLight, bool forbidden, MonoContainer* mono)

@@ -6,7 +6,6 @@
 #include "battle/orders/Order.h"
 #include "battle/orders/OrderManager.h"
 #include "config/DataManager.h"
-#include "core/Clock.h"
 #include "element.pb.h"
 #include "events/EventToView.h"
 #include "framework/io/PlayerprefsConst.h"
@@ -45,15 +44,9 @@ void MonoFishingRod::MonoClear()
 void MonoFishingRod::Update()
 {
     MonoStation::Update();
-    if (mDurationTime <= 0)
-        return;
-
-    mProgressTime += FP::FromFloat(Clock::DeltaTime() * 1000);
-    if (mProgressTime < mDurationTime)
-        return ResetProgress(mProgressTime / mDurationTime * 100, false);
-
-    mDurationTime = mProgressTime = 0;
-    ClearProgress();
+    const auto* const rod = dynamic_cast<const StationFishingRod*>(LogicSelf());
+    if (rod && rod->FishingState() == StationFishingRod::FishingRodState::WORKING)
+        ResetProgress(rod->PullProgress(), false);
 }
 
 void MonoFishingRod::PutContent(MonoMoveable& content, int /*handler*/, bool top)
@@ -65,17 +58,15 @@ void MonoFishingRod::PutContent(MonoMoveable& content, int /*handler*/, bool top
     content.SetHighLight(Lighting, false, nullptr);
 }
 
-void MonoFishingRod::OnChangeState(int fishingRodState, FP durationTime)
+void MonoFishingRod::OnChangeState(int fishingRodState)
 {
     using State = StationFishingRod::FishingRodState;
-    mDurationTime = mProgressTime = 0;
     switch (static_cast<State>(fishingRodState))
     {
     case State::WORKING:
         // The chef has a rod of his own in his hands.
         ChangeAnimation("Work");
         Show(mFishingRodMesh.Get(), false);
-        mDurationTime = durationTime;
         PlayTeamSound(DB_RES_CONST::diaoyu);
         break;
     case State::WAITING:

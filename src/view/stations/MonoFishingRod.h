@@ -25,8 +25,7 @@ public:
     /// Silent, unlike other stations.
     void PutContent(MonoMoveable& content, int handler, bool top) override;
 
-    /// The duration, in milliseconds, is that of reeling in.
-    void OnChangeState(int fishingRodState, FP durationTime);
+    void OnChangeState(int fishingRodState);
 
     // The catch
 
@@ -61,8 +60,6 @@ private:
     void OnWeakGuide(float time);
     void ClearWeakGuide();
 
-    FP mDurationTime = 0; ///< 0 while nobody reels in
-    FP mProgressTime = 0;
     Handle<SceneObject> mFishingRodMesh;
 
     int mElementId = 0;

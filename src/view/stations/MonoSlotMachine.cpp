@@ -1,5 +1,6 @@
 #include "view/stations/MonoSlotMachine.h"
 
+#include "battle/kitchen/stations/StationSlotMachine.h"
 #include "battleinfo.pb.h"
 #include "core/Clock.h"
 #include "framework/resources/ResManager.h"
@@ -23,6 +24,20 @@ void MonoSlotMachine::MonoRebind(SceneObject& object)
     }
 }
 
+void MonoSlotMachine::MonoReset(KitchenUtensilState state)
+{
+    MonoStation::MonoReset(state);
+    const auto* const machine = dynamic_cast<const StationSlotMachine*>(LogicSelf());
+    if (!machine || machine->LastDraw().empty())
+        return;
+
+    // The spin that led to it takes the drums away.
+    Spin(machine->LastDraw());
+    if (mAnimator)
+        mAnimator->RunAhead(CHANGE_TIME);
+    StopReels();
+}
+
 void MonoSlotMachine::Update()
 {
     MonoStation::Update();
@@ -30,9 +45,12 @@ void MonoSlotMachine::Update()
         return;
 
     mSpinTime += Clock::DeltaTime();
-    if (mSpinTime < CHANGE_TIME)
-        return;
+    if (mSpinTime >= CHANGE_TIME)
+        StopReels();
+}
 
+void MonoSlotMachine::StopReels()
+{
     mIsSpinning = false;
     mSpinTime = 0;
     for (const Reel& reel : mReels)
@@ -44,14 +62,19 @@ void MonoSlotMachine::Update()
 
 void MonoSlotMachine::BeginSlotMachine(std::span<const int> spriteNames)
 {
-    mIsSpinning = true;
-    ChangeAnimation(ANIMATION_NAME1);
+    Spin(spriteNames);
     if (mLampAnimator)
         mLampAnimator->Play(ANIMATION_NAME2, 0, 0.0F);
-    for (std::size_t i = 0; i < std::min(spriteNames.size(), mReels.size()); ++i)
-        mReels[i].sprite = spriteNames[i] > 0 ? ResManager::LoadAtlasSprite(spriteNames[i]) : nullptr;
     if (PBStation)
         PlaySound(WorkingState, PBStation->start_work_audio());
+}
+
+void MonoSlotMachine::Spin(std::span<const int> spriteNames)
+{
+    mIsSpinning = true;
+    ChangeAnimation(ANIMATION_NAME1);
+    for (std::size_t i = 0; i < std::min(spriteNames.size(), mReels.size()); ++i)
+        mReels[i].sprite = spriteNames[i] > 0 ? ResManager::LoadAtlasSprite(spriteNames[i]) : nullptr;
 }
 
 } // namespace brigade

@@ -19,6 +19,8 @@ public:
     MonoSlotMachine() : MonoStation(ContainerType::FoodSlotMachine) {}
 
     void MonoRebind(SceneObject& object) override;
+    /// Shows what was drawn last.
+    void MonoReset(KitchenUtensilState state) override;
     void Update() override;
 
     /// Spins towards these icons; a reel without one keeps its picture. A spin that is running keeps its time.
@@ -35,6 +37,9 @@ private:
         Handle<SpriteRenderer> renderer = nullptr;
         std::shared_ptr<Sprite> sprite = nullptr; ///< shown when it stops
     };
+
+    void Spin(std::span<const int> spriteNames);
+    void StopReels();
 
     Handle<Animator> mLampAnimator;
     std::array<Reel, 3> mReels{{{"PM_SlotMachine_A"}, {"PM_SlotMachine_B"}, {"PM_SlotMachine_C"}}};

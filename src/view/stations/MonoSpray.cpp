@@ -1,10 +1,8 @@
 #include "view/stations/MonoSpray.h"
 
 #include "battle/kitchen/stations/StationFlowerpot.h"
+#include "battle/kitchen/stations/StationSpray.h"
 #include "battleinfo.pb.h"
-#include "config/DataManager.h"
-#include "core/Clock.h"
-#include "keywords_client.pb.h"
 #include "platform/animation/Animator.h"
 #include "view/base/DB_RES_CONST.h"
 #include "view/guide/HighlightArrowFactory.h"
@@ -18,13 +16,6 @@ void MonoSpray::MonoRebind(SceneObject& object)
     mRootAnimator = object.GetComponent<Animator>();
 }
 
-void MonoSpray::MonoReset(KitchenUtensilState state)
-{
-    MonoStation::MonoReset(state);
-    mDurationTime = DataManager::Instance()->GetBattleOptionValue(RES::BATTLE_OPTION_CLIENT_TYPE_SPRAY_WORKING_TIME);
-    mProgressTime = 0;
-}
-
 void MonoSpray::MonoClear()
 {
     mDroppedFlowerpotId.clear();
@@ -35,18 +26,11 @@ void MonoSpray::MonoClear()
 void MonoSpray::Update()
 {
     MonoStation::Update();
+    const auto* const spray = dynamic_cast<const StationSpray*>(LogicSelf());
     if (WorkingState == KitchenUtensilState::Complete)
-    {
-        mProgressTime = 0;
         ClearProgress();
-    }
-    else if (WorkingState == KitchenUtensilState::Working)
-    {
-        // At 100 the bar would vanish before the simulation has finished.
-        constexpr FP NearlyFull = FP::FromFloat(99.99F);
-        mProgressTime += FP::FromFloat(Clock::DeltaTime() * 1000);
-        ResetProgress(mProgressTime < mDurationTime ? mProgressTime / mDurationTime * 100 : NearlyFull, false);
-    }
+    else if (WorkingState == KitchenUtensilState::Working && spray)
+        ResetProgress(spray->RollingProgress(), false);
 }
 
 bool MonoSpray::ChangeState(KitchenUtensilState state)

@@ -16,7 +16,6 @@ public:
     MonoSpray() : MonoStation(ContainerType::Spray) {}
 
     void MonoRebind(SceneObject& object) override;
-    void MonoReset(KitchenUtensilState state) override;
     void MonoClear() override;
     void Update() override;
 
@@ -28,8 +27,6 @@ public:
 
 private:
     Handle<Animator> mRootAnimator;
-    FP mDurationTime = 0; ///< of pumping, in milliseconds
-    FP mProgressTime = 0;
     std::vector<int> mDroppedFlowerpotId;
     std::unique_ptr<HighlightArrow> mHighlightArrow;
 };

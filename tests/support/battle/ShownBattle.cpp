@@ -3,6 +3,7 @@
 #include "battle/engine/BattleDef.h"
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/LockStepActionManager.h"
+#include "battle/engine/room/GameRoom.h"
 #include "config/DataManager.h"
 #include "core/Clock.h"
 #include "framework/ComponentClasses.h"
@@ -42,8 +43,12 @@ ShownBattle::ShownBattle(SampleGame& game, const RoomSetup& setup, int stepsWith
     : LocalBattle(game.Tables().MapOf(setup.stage), setup)
 {
     Run(stepsWithoutViews);
+    BuildViews();
+}
 
-    const RES::PB_Stage& stage = *DataManager::Instance()->Get<RES::PB_Stage>(setup.stage);
+void ShownBattle::BuildViews()
+{
+    const RES::PB_Stage& stage = *DataManager::Instance()->Get<RES::PB_Stage>(GameRoom::Instance()->StageId);
     ThemeManager::Instance()->ChangeTheme(static_cast<StageThemeType>(stage.theme_type()));
     ResManager::LoadScene(stage.map_name());
 

@@ -34,6 +34,7 @@ public:
     void Clear() override;
     void ResetPropertyData() override;
     void Rebuild() override;
+    void Rebuild2() override;
     void Release() override;
     void Update(FP deltaTime) override;
     void ChangeParent(AbstractContainer* parent) override;
@@ -163,6 +164,7 @@ private:
         FP extraDuration;
         FP keeping;
         FP nextCutValue; ///< the work done on the next cut of a complete food
+        FP warningShown; ///< what the view was told last, in percent
     };
 
     void Bind(const RES::PB_ElementsModel& db);

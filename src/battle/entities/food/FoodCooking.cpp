@@ -223,6 +223,7 @@ void Food::ShowWarningProgress()
         percent = (1 - value / length) * 100;
     else if (value > length && value < length + HolderValue(AppendAttributeType::ExtraWarningValue))
         percent = 1;
+    mLife.warningShown = percent;
     DispatchEvent(EventToView::EVT_UPDATE_PROGRESS_WARNING, GetGuid(), percent);
 }
 

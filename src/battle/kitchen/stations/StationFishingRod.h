@@ -36,6 +36,8 @@ public:
     bool AbleWork() const { return mLife.state == FishingRodState::WAITING; }
     /// How long a pull takes, in milliseconds.
     FP FishingWorkTime() const { return mLife.workTime; }
+    /// How far the pull has come, in percent.
+    FP PullProgress() const { return FP(100) - mLife.durationTime / mLife.workTime * 100; }
     /// The element of the pond in which the lure last lay.
     int CurElementId() const { return mLife.elementId; }
     FPVector GetFishingLuresPos() const;

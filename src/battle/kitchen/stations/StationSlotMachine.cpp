@@ -38,6 +38,12 @@ void StationSlotMachine::Clear()
     Station::Clear();
 }
 
+std::span<const int> StationSlotMachine::LastDraw() const
+{
+    const bool hasSpun = !mFoodIcons.empty() && mFoodIcons.front() != 0;
+    return hasSpun ? std::span<const int>(mFoodIcons) : std::span<const int>();
+}
+
 void StationSlotMachine::SetNextOrderQuality(int orderQuality, int orderId)
 {
     mLife.next.quality = orderQuality;

@@ -22,6 +22,8 @@ public:
 
     /// Whether the machine is rolling.
     bool IsOccupied() const { return mLife.playing; }
+    /// The icons of what the last spin has drawn, -1 for a food without one; none before the first.
+    std::span<const int> LastDraw() const;
     /// For the tutorial: whether the next spin's order is handed to the team.
     void SetEnableGenerateOrder(bool enable) { mLife.next.generateOrder = enable; }
     /// For the tutorial: fixes the next spin's quality (OrderQuality + 1; 0 draws it) and dish (-1 draws it).

@@ -43,7 +43,7 @@ void StationSpray::AfterInit()
 void StationSpray::Rebuild2()
 {
     if (WorkingState() != KitchenUtensilState::Complete && mDurationTime > 0)
-        DispatchEvent(EventToView::EVT_UPDATE_PROGRESS, GetGuid(), mDurationTime / mRollingTime * 100);
+        DispatchEvent(EventToView::EVT_UPDATE_PROGRESS, GetGuid(), RollingProgress());
     Station::Rebuild2();
 }
 

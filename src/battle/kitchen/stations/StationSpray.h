@@ -30,6 +30,9 @@ public:
     /// The guids of the pots that it waters.
     std::span<const int> FlowerpotList() const { return mFlowerpotList; }
 
+    /// How far the cranking has come, in percent.
+    FP RollingProgress() const { return mDurationTime / mRollingTime * 100; }
+
 private:
     /// Whether the phase ends in this step.
     bool Elapse(FP deltaTime, FP phaseLength);

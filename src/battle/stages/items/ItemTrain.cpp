@@ -33,6 +33,14 @@ void ItemTrain::AfterInit()
     mover->SetStopAction([this] { StopAction(); });
 }
 
+void ItemTrain::Rebuild2()
+{
+    ItemMove::Rebuild2();
+    // Nothing is told before its first stop.
+    if (mTrain.stopTimes > 0)
+        DispatchEvent(EventToView::EVT_ITEM_MOVING, GetGuid(), !mTrain.hasStopped);
+}
+
 void ItemTrain::Clear()
 {
     EvolutionManager::LogTrack(TraceId::ItemTrainClear);

@@ -16,6 +16,7 @@ public:
     /// Finds its huge foods and listens to its mover.
     void AfterInit() override;
     void Rebuild() override { Announce(ItemType::Train); }
+    void Rebuild2() override;
     void Clear() override;
 
     /// Null when the map has none for it.

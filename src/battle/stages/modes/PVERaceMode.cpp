@@ -34,8 +34,8 @@ bool ShowsClosingStory()
 void PVERaceMode::Initialize(const DataFormula* data)
 {
     // The chefs do not exist yet and cannot be held back: robots play during the opening story, on every client alike.
-    mHasStarted = !GameRoom::Instance()->HasPVEStory;
-    LogicStageManager::Instance()->ChangeCountDown(mHasStarted);
+    SetHasStarted(!GameRoom::Instance()->HasPVEStory);
+    LogicStageManager::Instance()->ChangeCountDown(HasStarted());
 
     StarStageMode::Initialize(data);
     mRow = &static_cast<const DataPVE*>(data)->PBPVE();
@@ -48,7 +48,7 @@ void PVERaceMode::Initialize(const DataFormula* data)
 void PVERaceMode::StartBattle()
 {
     LogicStageManager::Instance()->ChangeCountDown(true);
-    mHasStarted = true;
+    SetHasStarted(true);
     OrderManager::Instance()->ContinuePrepareOrder();
     for (Player* chef : MoveableManager::Instance()->GetAllPlayers())
     {
@@ -93,7 +93,7 @@ void PVERaceMode::Clear()
     StarStageMode::Clear();
     SetStartCount(0); // scripts hear it a second time
     mRow = nullptr;
-    mHasStarted = false;
+    SetHasStarted(false);
 }
 
 void PVERaceMode::SendBattleResult()
@@ -110,6 +110,11 @@ void PVERaceMode::SendGameResult()
     const std::string message = BattleServer::Instance().SendPveStageEnd(Settle(true));
     const std::span bytes(reinterpret_cast<const uint8_t*>(message.data()), message.size());
     EventManager.DispatchEvent(EventToView::EVT_BATTLE_REPORT, PveStageEndReport, bytes);
+}
+
+void PVERaceMode::SetHasStarted(bool started)
+{
+    mStartStep = started ? EngineBattle::Instance()->StepCountClient() : 0;
 }
 
 int PVERaceMode::GetBattleTime() const

@@ -39,12 +39,14 @@ public:
     int GetBattleTime() const;
 
     /// Whether the opening story is over.
-    bool HasStarted() const { return mHasStarted; }
-    void SetHasStarted(bool started) { mHasStarted = started; }
+    bool HasStarted() const { return mStartStep != 0; }
+    void SetHasStarted(bool started);
+    /// The step in which it ended; 0 while it runs.
+    int StartStep() const { return mStartStep; }
 
 private:
     const RES::PB_BMPVE* mRow = nullptr;
-    bool mHasStarted = false;
+    int mStartStep = 0;
 };
 
 } // namespace brigade
