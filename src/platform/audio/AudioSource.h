@@ -19,6 +19,7 @@ public:
     /// A new clip ends the one that plays.
     void SetClip(std::shared_ptr<AudioClip> clip);
 
+    bool Loops() const { return mLoop; }
     void SetLoop(bool loop) { mLoop = loop; }
 
     /// From 0 to 1.
