@@ -176,13 +176,15 @@ protected:
     {
         const auto hasCut = [&](ClientProcess* player) { return CountOf("GetFinishChop10S", *player) > 0; };
         const auto hasServed = [&](ClientProcess* player) { return CountOf("GetFinishedOrderCount", *player) > 0; };
-        game->Await("everybody has cut food and both teams have served",
-                    [&]
-                    {
-                        return std::ranges::all_of(players, hasCut) &&
-                               std::ranges::any_of(std::span(players).first(2), hasServed) &&
-                               std::ranges::any_of(std::span(players).last(2), hasServed);
-                    });
+        game->Await(
+            "everybody has cut food and both teams have served",
+            [&]
+            {
+                return std::ranges::all_of(players, hasCut) &&
+                       std::ranges::any_of(std::span(players).first(2), hasServed) &&
+                       std::ranges::any_of(std::span(players).last(2), hasServed);
+            },
+            120); // A cook who has lost his routine finds it again in the next round of it.
     }
 
     /// Changes the client's state hash for good, as a desync would.
