@@ -98,7 +98,7 @@ void Food::Rebuild2()
 {
     AbstractMoveable::Rebuild2();
     // Away from the fire the warning keeps its last value, which cannot be worked out there.
-    if (WorkingState() == KitchenUtensilState::Warning && HolderValue(AppendAttributeType::ToOverValue) <= 0)
+    if (mLife.warningShown > 0 && HolderValue(AppendAttributeType::ToOverValue) <= 0)
         DispatchEvent(EventToView::EVT_UPDATE_PROGRESS_WARNING, GetGuid(), mLife.warningShown);
 }
 

@@ -164,7 +164,7 @@ private:
         FP extraDuration;
         FP keeping;
         FP nextCutValue; ///< the work done on the next cut of a complete food
-        FP warningShown; ///< what the view was told last, in percent
+        FP warningShown; ///< the bar that the view was told of last, in percent; 0 for none
     };
 
     void Bind(const RES::PB_ElementsModel& db);

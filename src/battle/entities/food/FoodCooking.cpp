@@ -229,6 +229,7 @@ void Food::ShowWarningProgress()
 
 void Food::ClearCookProgress()
 {
+    mLife.warningShown = 0;
     if (HasProgress())
         DispatchEvent(EventToView::EVT_CLEAR_PROGRESS, GetGuid());
 }
