@@ -13,6 +13,7 @@
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Label.h"
+#include "support/Plugged.h"
 #include "support/app/AppTest.h"
 #include "support/battle/LocalBattle.h"
 #include "view/camera/CameraControl.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/script/ScriptEntry.h"
+#include "platform/script/ScriptFunction.h"
 #include "support/app/RunningApp.h"
 
 #include <cstdio>
