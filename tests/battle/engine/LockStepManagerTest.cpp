@@ -11,7 +11,8 @@ namespace
 /// A battle of 100 ms steps that the lockstep clock drives.
 struct ClockedBattle : NotingServer, FreshBattle
 {
-    explicit ClockedBattle(LockStepMode mode) : FreshBattle({.mode = mode, .viewEvents = true, .beforeInit = Prepare})
+    explicit ClockedBattle(LockStepMode mode, const TableRowTexts& rows = {})
+        : FreshBattle({.mode = mode, .viewEvents = true, .beforeInit = Prepare}, rows)
     {
     }
 
@@ -162,7 +163,8 @@ TEST(LockStepClock, WithoutPredictionALagShortensTheSteps)
 
 TEST(Observer, FetchesPagesUntilTheRecordingIsCompleteThenEnds)
 {
-    ClockedBattle battle(LockStepMode::Observer);
+    ClockedBattle battle(LockStepMode::Observer,
+                         {{"observer_option", "id_key: OBSERVER_OPTION_TYPE_TIME_DELAY value: 30"}});
     EXPECT_EQ(battle.Frame(10), 0);
     EXPECT_THAT(battle.requests, ElementsAre(Pair(1, 1000)));
 

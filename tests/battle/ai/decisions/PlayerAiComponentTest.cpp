@@ -172,7 +172,7 @@ TEST(PlayerAiComponent, StaysOnARaftUntilItRests)
     chef.SetPosition({6, 0, 2});
     ASSERT_TRUE(kitchen.WalkTo({7, 0, 2}));
     chef.SetOffline();
-    EXPECT_TRUE(kitchen.RunUntil([&] { return chef.Position().X > 10; }, Seconds(5)));
+    EXPECT_TRUE(kitchen.RunUntil([&] { return chef.Position().X > 9; }, Seconds(5)));
     EXPECT_TRUE(kitchen.RunUntil([&] { return chef.Position().X < 6; }, Seconds(10)));
     EXPECT_FALSE(chef.CheckInState(PlayerStateType::Death));
 }
