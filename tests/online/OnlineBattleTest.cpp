@@ -643,9 +643,7 @@ TEST_F(Online, AnObserverKnowsHowTheRaceStandsAndWhyItStops)
     ClientProcess& observer = LogIn(game->Start("observer"));
     Meet(1003);
     game->Ask(*players[0], "walk ");
-    const auto isOut = [&]
-    { return game->Ask(*players[0], "lua return TeamManager.Instance:GetTeamController(1).Lose") == "true"; };
-    game->Await("the player's team is out", isOut, 200);
+    RunToSecond(40);
     game->Click(observer, "Watch");
     game->Click(observer, "Rows/1");
     game->Await("the observer sees it", [&] { return observer.Status().step > 1; });
@@ -655,6 +653,10 @@ TEST_F(Online, AnObserverKnowsHowTheRaceStandsAndWhyItStops)
     game->Click(observer, "Bar/Speed");
     game->Await(
         "the observer has caught up", [&] { return observer.Status().step > game->Battle().Frame() - 300; }, 60);
+
+    const auto seesTheEndOfOne = [&]
+    { return game->Ask(observer, "lua return TeamManager.Instance:GetTeamController(1).Lose") == "true"; };
+    game->Await("the player's team is out", seesTheEndOfOne, 200);
     EXPECT_NE(game->AwaitText(observer, "Clock/Value"), "0:00");
 
     game->Server().SetFaults(observer.Status().uid, Tunnel);
