@@ -92,7 +92,7 @@ void AddHeuristic(AStarNode& node, std::function<void(AStarNode*)> listener, ASt
 /// The path also becomes the content of the script's own list.
 AStarUtils::Path FindPathInto(AStarUtils& grid, AStarNode* start, AStarNode* end, const ScriptTable& list)
 {
-    const AStarUtils::Path path = grid.FindPath(start, end);
+    AStarUtils::Path path = grid.FindPath(start, end);
     if (list)
     {
         list.Fill(path);
