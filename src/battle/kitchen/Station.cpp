@@ -148,6 +148,7 @@ void Station::RoundReset()
 
     SetPosition(Home());
     SetAngle(MapRecords::Angle(mRecord->pos()) + (mLife.carrier ? mLife.carrier->Turned() : 0));
+    SettleAtHome();
     if (MoveComponent* const mover = GetMoveComponent())
         mover->RoundReset();
 }

@@ -244,6 +244,8 @@ private:
     void CreateBox();
     /// Its place on the map.
     FPVector Home() const;
+    /// Ends what the station was doing when it was brought there.
+    void SettleAtHome();
     void SettleAfterPush();
     /// Gives a station that was carried its body back.
     void StandAt(FPVector place);

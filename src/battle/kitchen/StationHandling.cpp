@@ -5,7 +5,6 @@
 #include "battle/map/MapRecords.h"
 #include "battle/map/bodies/PhysicsBoxComponent.h"
 #include "battle/map/bodies/PhysicsComponent.h"
-#include "battle/map/bodies/PhysicsGroundData.h"
 #include "battle/map/movers/MoveComponent.h"
 #include "config/DataManager.h"
 #include "events/EventToView.h"
@@ -137,6 +136,9 @@ void Station::PutTo(AbstractContainer* container, int handler)
         Parent()->TakeContent(this, 0);
     container->PutContent(this, 0, true);
     SetPhysicsActive(false);
+    // A train does not notice what is taken off it.
+    if (MoveComponent* const mover = mLife.box->ParentMoveComponent())
+        mover->RemoveChild(mLife.box);
     SyncPositionRotation();
 }
 
@@ -210,16 +212,19 @@ void Station::OnDeath(DeathTriggerType /*deathType*/)
     }
     else
         SetPosition(home);
-    if (mLife.box && mLife.box->Body())
-    {
-        mLife.box->Body()->SetLinearVelocity({});
-        if (PhysicsData* const ground = mLife.box->GetPhysicsData(PhysicsDataID::Ground))
-            static_cast<PhysicsGroundData*>(ground)->AwaitGround();
-        if (mLife.carrier)
-            mLife.carrier->AddChild(mLife.box);
-    }
+    SettleAtHome();
     OnPositionUpdateCallBack(home, Angle());
     DispatchEvent(EventToView::EVT_STATION_REBORN, GetGuid(), home);
+}
+
+void Station::SettleAtHome()
+{
+    if (!mLife.box || !mLife.box->Body())
+        return;
+    mLife.box->Body()->SetLinearVelocity({});
+    mLife.box->AwaitGround();
+    if (mLife.carrier)
+        mLife.carrier->AddChild(mLife.box);
 }
 
 void Station::SendHomeFrom(const AbstractContainer& holder)

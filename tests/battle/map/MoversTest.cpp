@@ -1,4 +1,5 @@
 #include "MapTesting.h"
+#include "battle/engine/EngineBattle.h"
 #include "battle/kitchen/stations/StationCustomer.h"
 #include "battle/map/AreaManager.h"
 #include "battle/map/bodies/PhysicsComponent.h"
@@ -384,6 +385,56 @@ TEST(Passengers, ATableWhoseHomeIsAPlatformComesBackToIt)
     kitchen.Run(Seconds(3));
     EXPECT_EQ(returns.Count(), 1);
     EXPECT_THAT(kitchen.At("h").Position(), IsCloseTo(5, 0, 0));
+}
+
+TEST(Passengers, AStoolThatIsTakenOffATrainStaysWhereItIsSetDown)
+{
+    Kitchen kitchen(R"(. . . . . . .
+                       A = h . . . .
+                       =: Train path 0,0 3,0
+                       h: Table on =1 { playerHandle: 2 })",
+                    {}, {Timetable("=1", "0:(1,2000|0,9000)", "0:1000")});
+    kitchen.Use("h");
+    ASSERT_EQ(kitchen.At("h").Parent(), &kitchen.Chef());
+    kitchen.Chef().SetPosition({4, 0, 1});
+    kitchen.Chef().SetPlayerDegree(90);
+    kitchen.At("h").PutToGround();
+    EndOfNextRun(kitchen, MoverOf("=1"));
+    EXPECT_THAT(kitchen.At("h").Position(), IsCloseTo(5, 0, 1));
+
+    kitchen.At("h").RoundReset();
+    EXPECT_THAT(kitchen.At("h").Position(), IsCloseTo(5, 0, 0));
+    EXPECT_TRUE(MoverOf("=1").HasTable(kitchen.At("h")));
+}
+
+TEST(Passengers, ANewRoundBringsATableBackToItsPlatform)
+{
+    Kitchen kitchen("A . . = h ~ ~ ~\n=: Platform path 0,0 3,0\nh: Table on =1 { playerHandle: 1 }",
+                    {.stage = Stages::CustomerRace},
+                    {Timetable("=1", "0:(1,2000|0,9000)", "0:3000", 90, Stages::CustomerRace)});
+    const Station& table = kitchen.At("h");
+    kitchen.At("h").SetPosition({1, 0, 0});
+    PhysicsManager::Instance()->NotifyRefreshContact();
+    kitchen.Run(5);
+
+    EngineBattle::Instance()->SetEnginePeriod(EnginePeriod::FlagReset);
+    kitchen.Run(5);
+    EXPECT_THAT(table.Position(), IsCloseTo(4, 0, 0));
+    EndOfNextRun(kitchen, MoverOf("=1"));
+    EXPECT_THAT(table.Position(), IsCloseTo(7, 0, 0));
+}
+
+TEST(NewRound, BringsAChefHomeFromTheOtherBankAndOutOfTheWater)
+{
+    for (const int x : {3, 5})
+    {
+        Kitchen kitchen("A . ~ ~ . .", {.stage = Stages::CustomerRace});
+        Teleport(kitchen.Chef(), {x, 0, 0});
+        kitchen.Run(4);
+        EngineBattle::Instance()->SetEnginePeriod(EnginePeriod::FlagReset);
+        kitchen.Run(Seconds(1));
+        EXPECT_THAT(kitchen.Chef().Position(), IsCloseTo(0, 0, 0)) << x;
+    }
 }
 
 TEST(RebornPoint, HasItsPlaceBeforeItMoves)

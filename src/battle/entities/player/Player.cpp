@@ -113,6 +113,7 @@ void Player::RoundReset()
     Data()->RemoveAllState();
     SetPosition(RebornPosition());
     GetPhysicsComponent()->ClearData();
+    GetPhysicsComponent()->AwaitGround();
     EvolutionManager::LogTrack(TraceId::PlayerRoundReset);
     mStateMachine->Reset();
     OnStopPush(); // the push state may have been refused

@@ -1,5 +1,6 @@
 #include "battle/map/bodies/PhysicsComponent.h"
 
+#include "battle/map/bodies/PhysicsGroundData.h"
 #include "battle/map/bodies/PhysicsHelper.h"
 #include "battle/map/movers/MoveComponentManager.h"
 #include "core/Debugger.h"
@@ -187,6 +188,13 @@ void PhysicsComponent::UpdateData()
 {
     if (GetActive())
         mDataGroup.Tell(&PhysicsData::UpdateData);
+}
+
+void PhysicsComponent::AwaitGround()
+{
+    PhysicsManager::Instance()->EndDropImitate(*this);
+    if (PhysicsData* const ground = GetPhysicsData(PhysicsDataID::Ground))
+        static_cast<PhysicsGroundData*>(ground)->AwaitGround();
 }
 
 const std::vector<int>* PhysicsComponent::GetContactGroundIDs() const

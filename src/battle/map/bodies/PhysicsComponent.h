@@ -99,6 +99,8 @@ public:
     /// They forget their contacts and stay attached.
     void ClearData() { mDataGroup.Tell(&PhysicsData::Clear); }
     void UpdateData();
+    /// For a body that was put where there is ground: ends its fall, and begins none before it has found that ground.
+    void AwaitGround();
     /// The guids of the grounds under the body; null without the ground add-on.
     const std::vector<int>* GetContactGroundIDs() const;
 

@@ -27,7 +27,7 @@ public:
     void UpdateData() override;
     /// The body falls unless it finds a ground in the next step.
     void Clear() override;
-    /// The body has come to a place that has ground, and does not fall before it has found that.
+    /// The body does not fall before it has found a ground.
     void AwaitGround();
     const std::vector<int>* GetContactGroundIDs() const override { return &mContactGroundIds; }
 
