@@ -113,6 +113,7 @@ void PlayerAiComponent::CleanupPlayer()
 void PlayerAiComponent::EndTrustedActions()
 {
     // A chef runs on in the direction that a robot gave him last.
+    mStrayed.Stop(*mPlayer);
     const bool wanders = std::exchange(mWander, {}).startTime.has_value();
     if (wanders || IsWalking(*mPlayer))
         mPlayer->GetNavigateComponent()->Stop();

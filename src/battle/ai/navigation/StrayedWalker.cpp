@@ -7,6 +7,8 @@
 #include "battle/map/bodies/PhysicsComponent.h"
 #include "battle/map/movers/MoveComponent.h"
 
+#include <utility>
+
 namespace brigade
 {
 namespace
@@ -30,9 +32,7 @@ bool StrayedWalker::Update(AbstractMoveable& walker, int step)
     const auto floor = paths.FindNearestFloor(pos);
     if (!floor || *floor == pos || paths.Links().PlayerOnLink(&walker) || IsCarriedAlong(walker))
     {
-        if (mIsReturning)
-            walker.StopMove();
-        mIsReturning = false;
+        Stop(walker);
         mSince = step;
         return false;
     }
@@ -52,6 +52,12 @@ bool StrayedWalker::Update(AbstractMoveable& walker, int step)
     const FPVector2 direction = (*floor - pos).Normalized();
     walker.MoveInDirection({direction.X, 0, direction.Y});
     return true;
+}
+
+void StrayedWalker::Stop(AbstractMoveable& walker)
+{
+    if (std::exchange(mIsReturning, false))
+        walker.StopMove();
 }
 
 } // namespace brigade

@@ -14,6 +14,8 @@ class StrayedWalker
 public:
     /// True while it walks back, which begins after two seconds. Nobody else may steer then.
     bool Update(AbstractMoveable& walker, int step);
+    /// Ends a walk back, if there is one.
+    void Stop(AbstractMoveable& walker);
 
 private:
     FPVector mPlace; ///< where the walker stands

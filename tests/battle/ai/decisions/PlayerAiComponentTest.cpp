@@ -163,6 +163,17 @@ TEST(PlayerAiComponent, WalksBackToTheFloorFromWhereATableStood)
     ASSERT_EQ(kitchen.Chef(1).GetTopContent(), &kitchen.At("u"));
     kitchen.Chef().SetPosition({2, 0, 0});
     EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 1; }, Seconds(30)));
+
+    // A human who returns meanwhile stands still.
+    Player& human = kitchen.Chef(1);
+    human.SetPosition({2, 0, 0});
+    human.SetOffline();
+    ASSERT_TRUE(kitchen.RunUntil([&] { return human.Position().Z > FP::EN1; }, Seconds(5)));
+    human.SetOnline();
+    kitchen.Run();
+    const FPVector place = human.Position();
+    kitchen.Run(Seconds(1));
+    EXPECT_EQ(human.Position(), place);
 }
 
 TEST(PlayerAiComponent, StaysOnARaftUntilItRests)
