@@ -47,7 +47,7 @@ void LockStepManager::Update()
         return;
 
     // Whoever leaves the battle closes the connection himself.
-    if (engine.FlagNetworkDisconnect() && engine.GetEnginePeriod() != EnginePeriod::FlagEnd)
+    if (engine.FlagNetworkDisconnect() && period != EnginePeriod::FlagEnd)
         WaitForServer();
     else if (!engine.EngineLoadingReady())
         CatchUp();
