@@ -100,6 +100,20 @@ constexpr auto TellingWhether()
     { return &TellAndFind<search, Parameters...>; }(std::type_identity<ScriptParameterList<search>>());
 }
 
+template <class T, auto Function, class... Parameters>
+decltype(auto) CallWithoutObject(const T& /*object*/, Parameters... parameters)
+{
+    return std::invoke(Function, std::forward<Parameters>(parameters)...);
+}
+
+/// For a function of the class T itself: one that its objects can have too.
+template <class T, auto Function>
+constexpr auto AsMethod()
+{
+    return []<class... Parameters>(std::type_identity<std::tuple<Parameters...>>)
+    { return &CallWithoutObject<T, Function, Parameters...>; }(std::type_identity<ScriptParameterList<Function>>());
+}
+
 /// A script's callback that the battle keeps. It runs as part of the simulation, like ScriptedObject::Call.
 template <class Result, class... Arguments>
 std::function<Result(Arguments...)> InSimulation(ScriptSlot<Result(Arguments...)> callback)
@@ -172,7 +186,7 @@ public:
     template <auto... Each>
     BattleType& Drivers()
     {
-        return (AddFunction<&Entry<&BattleAccess::Driver, Each>>(Callable<Each>(), ScriptNameOf<Each>()), ...);
+        return (AddFunction<&BattleAccess::Driver, Each>(ScriptNameOf<Each>()), ...);
     }
 
     template <auto... Each>
@@ -184,19 +198,19 @@ public:
     template <auto First, auto... Others>
     BattleType& Query(std::string_view name)
     {
-        return AddFunction<&Entry<&BattleAccess::Query, First, Others...>>(Callable<First>(), name);
+        return AddFunction<&BattleAccess::Query, First, Others...>(name);
     }
 
     template <auto First, auto... Others>
     BattleType& Command(std::string_view name)
     {
-        return AddFunction<&Entry<Changing, First, Others...>>(Callable<First>(), name);
+        return AddFunction<Changing, First, Others...>(name);
     }
 
     template <auto First, auto... Others>
     BattleType& Control(std::string_view name)
     {
-        return AddFunction<&ScriptEntry<First, Others...>>(Callable<First>(), name);
+        return AddFunction<&BattleAccess::Control, First, Others...>(name);
     }
 
     /// Read-only properties, named like their getters without "Get".
@@ -258,25 +272,14 @@ private:
             return std::is_base_of_v<std::remove_cvref_t<std::tuple_element_t<0, Parameters>>, T>;
     }
 
-    template <auto Function>
-    static constexpr Members Callable()
+    template <auto Access, auto First, auto... Others>
+    BattleType& AddFunction(std::string_view name)
     {
-        return TakesObject<Function>() ? Members::Methods : Members::Functions;
-    }
-
-    template <lua_CFunction Function>
-    static int WithoutObject(lua_State* lua)
-    {
-        lua_remove(lua, 1);
-        return Function(lua);
-    }
-
-    template <lua_CFunction Function>
-    BattleType& AddFunction(Members where, std::string_view name)
-    {
-        if (where == Members::Functions)
-            Add(Members::Methods, name, &WithoutObject<Function>);
-        return Add(where, name, Function);
+        if constexpr (TakesObject<First>())
+            return Add(Members::Methods, name, &Entry<Access, First, Others...>);
+        else
+            return Add(Members::Methods, name, &Entry<Access, AsMethod<T, First>(), AsMethod<T, Others>()...>)
+                .Add(Members::Functions, name, &Entry<Access, First, Others...>);
     }
 
     BattleType& Add(Members where, std::string_view name, lua_CFunction function)

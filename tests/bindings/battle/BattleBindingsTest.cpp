@@ -289,6 +289,17 @@ TEST_F(BattleBindings, WhatAnswersMoreThanOneValueSaysFirstWhetherThereIsAny)
         assert(x == 3 and z == 4))");
 }
 
+TEST_F(BattleBindings, AnObjectHasTheFunctionsOfItsClassAndTheirErrors)
+{
+    const LocalBattle battle = Battle();
+    LuaInStep(R"(
+        local chef = Chef(0)
+        assert(chef:GetRotationDegree(10, 30) == AbstractMoveable.GetRotationDegree(10, 30))
+        local ok, message = pcall(function() chef:GetRotationDegree("north", 30) end)
+        assert(not ok and message:find("#1", 1, true), message)
+        assert(not pcall(chef.GetRotationDegree)))");
+}
+
 TEST_F(BattleBindings, AnAreaCannotLieWithinItself)
 {
     const LocalBattle battle = Battle();
