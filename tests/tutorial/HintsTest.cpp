@@ -225,6 +225,18 @@ TEST(HintOrder, IsTheMostUrgentThatNeedsNoCooker)
     EXPECT_EQ(hinted(), kitchen.At("c").GetGuid());
 }
 
+TEST(HintOrder, ACycleOfRecipesHangsNothing)
+{
+    constexpr int stew = 1;
+    const Kitchen kitchen("T t c K P V A", {},
+                          {{"order", "id_key: 1001 first_order_count: 0 min_order_count: 0 max_order_count: 0"},
+                           {"elements_transform", "id: 90 element_id: 11 transform_type: COOKING_FOOD_ACTION_CUT "
+                                                  "result_element_id: 10"}});
+    OrderManager::Instance()->GenerateOrder(DataManager::Instance()->Get<RES::PB_Formula>(stew), Team::TeamA, nullptr,
+                                            false);
+    EXPECT_FALSE(SpecialGuide1_2::GetTarget());
+}
+
 TEST(HintTimes, MayBeZeroAndHaveADefaultForADivisionByZero)
 {
     SampleGame game;

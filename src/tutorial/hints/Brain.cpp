@@ -45,10 +45,16 @@ std::vector<int> SourcesOf(std::vector<int> elements)
 /// Whether a knife makes the element out of its source, or nothing has to.
 bool NeedsNoCooker(const RES::PB_Element* element)
 {
+    const DbStageManager& recipes = *DbStageManager::Instance();
     int id = element->food_source();
-    while (id != 0 && id != element->id())
-        id = DbStageManager::Instance()->GetNextElementId(id, CookingFoodAction::Cut);
-    return id != 0;
+    // Wrong recipes may form a cycle.
+    for (size_t cuts = 0; id != element->id(); ++cuts)
+    {
+        if (id == 0 || cuts > recipes.Elements().size())
+            return false;
+        id = recipes.GetNextElementId(id, CookingFoodAction::Cut);
+    }
+    return true;
 }
 
 } // namespace
