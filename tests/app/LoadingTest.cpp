@@ -193,7 +193,7 @@ TEST_F(Loading, ANewLoadingCancelsTheRunningOneInWhicheverFrame)
 TEST_F(Loading, AScriptMayHurryALogoutAlong)
 {
     StartInLobby();
-    for (int frames = 1; frames < 4; ++frames)
+    for (int frames = 0; frames < 4; ++frames)
     {
         SCOPED_TRACE(frames);
         GameLogin::Logout();

@@ -5,6 +5,7 @@
 #include "client/states/GameMain.h"
 #include "client/states/GamePlay.h"
 #include "client/states/GameRestaurant.h"
+#include "client/states/LoadingScene.h"
 #include "core/Clock.h"
 #include "framework/io/PlayerprefsManager.h"
 
@@ -34,7 +35,7 @@ void GameStateManager::ChangeNextState()
 {
     const State entered = mNextState;
     const State loading = mCurState;
-    if (!entered || entered == loading || !loading->IsRunning())
+    if (!entered || entered == loading || !loading->IsRunning() || !LoadingScene::Instance()->IsLoading())
         return;
 
     // The exit and the entry may each start another loading, whose pending state then holds.

@@ -23,7 +23,8 @@ public:
         ChangeState(std::make_shared<T>(), hasLoading);
     }
 
-    /// Ends the loading state and begins the pending one, if there is one.
+    /// Ends the loading state and begins the pending one, if there is one. Before its first task, a loading goes on: it
+    /// still has to close what the state before had open.
     void ChangeNextState();
 
     void ChangeState2GameMain();
