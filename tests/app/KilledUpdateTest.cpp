@@ -75,14 +75,14 @@ protected:
     pid_t StartClient(const char* command) const
     {
         const std::string address = "cdn_path=" + server.Url();
-        const char* const words[] = {BRIGADE_DRIVE,   "--data", data.c_str(), "--local",
-                                     address.c_str(), command,  nullptr};
-        posix_spawn_file_actions_t quiet;
-        posix_spawn_file_actions_init(&quiet);
-        posix_spawn_file_actions_addopen(&quiet, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
+        const char* const words[] = {BRIGADE_DRIVE, "--real-time",   "--data", data.c_str(),
+                                     "--local",     address.c_str(), command,  nullptr};
+        posix_spawn_file_actions_t files;
+        posix_spawn_file_actions_init(&files);
+        posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, output.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
         pid_t client = 0;
-        const int error = posix_spawn(&client, words[0], &quiet, nullptr, const_cast<char* const*>(words), environ);
-        posix_spawn_file_actions_destroy(&quiet);
+        const int error = posix_spawn(&client, words[0], &files, nullptr, const_cast<char* const*>(words), environ);
+        posix_spawn_file_actions_destroy(&files);
         if (error)
             throw std::runtime_error("the client does not start");
         return client;
@@ -101,23 +101,24 @@ protected:
                 return static_cast<ContentServer::Fault>(isSpoilt ? 1 + dice() % 5 : 0);
             });
 
-        const pid_t client = StartClient("state Never");
-        const auto giveUp = std::chrono::steady_clock::now() + 20s;
         const std::string list = Downloaded(version) + "/SkarnelBundleList.json";
         const auto written = [&]
         {
             std::error_code none;
             return fs::last_write_time(list, none);
         };
-        for (const auto before = written();
-             requestsLeft > 0 && written() == before && std::chrono::steady_clock::now() < giveUp;)
+        const auto before = written();
+        const pid_t client = StartClient("state Never");
+        const auto giveUp = std::chrono::steady_clock::now() + 20s;
+        while (requestsLeft > 0 && written() == before && std::chrono::steady_clock::now() < giveUp)
             std::this_thread::sleep_for(100us);
         std::this_thread::sleep_for(random() % 8000 * 1us);
 
         int status = 0;
         kill(client, SIGKILL);
         waitpid(client, &status, 0);
-        EXPECT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL) << "it ended by itself: " << status;
+        EXPECT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL)
+            << "it ended by itself: " << Files::Read(output).value_or("");
         server.SetFaults({});
     }
 
@@ -154,6 +155,7 @@ protected:
     CapturedLog log;
     TemporaryFolder folder;
     const std::string data = folder / "device";
+    const std::string output = folder / "output"; ///< what the last client has printed
     ContentServer server{folder / "served"};
     std::mt19937 random{static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed())};
 };
@@ -179,7 +181,7 @@ TEST_F(KilledUpdate, AlwaysLeavesAWholeVersionAndFetchesNoFinishedBundleTwice)
     // Left alone, it updates and plays on without an error.
     int status = -1;
     waitpid(StartClient("lobby"), &status, 0);
-    EXPECT_EQ(status, 0);
+    EXPECT_EQ(status, 0) << Files::Read(output).value_or("");
     EXPECT_EQ(VersionAtNextStart(), served);
 }
 
