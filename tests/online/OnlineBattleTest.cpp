@@ -578,6 +578,15 @@ TEST_F(Online, PlayersOfDifferentVersionsHearWhyTheyDoNotMeet)
     for (const ClientProcess* player : players)
         AwaitControl(*player);
     EXPECT_EQ(game->Server().Battles().size(), 2u);
+
+    // Nor do they see each other's battles.
+    ClientProcess& first = *players[0];
+    game->Ask(first, "lua GameStateManager.Instance:ChangeState2GameMain()");
+    AwaitPlace(first, Place::Lobby);
+    game->Click(first, "Watch");
+    game->Click(first, "Rows/1");
+    EXPECT_THAT(game->AwaitText(first, "Tip"), HasSubstr("different version"));
+    EXPECT_EQ(first.Status().place, Place::Lobby);
 }
 
 // The server makes a match at the moment at which the player gives it up. He is told of it when his connection is back,
