@@ -24,6 +24,8 @@ TEST_F(KitchenStationViews, ACookerAnimatesTheStatesThatItSkips)
     };
     Start({.stage = Stages::SlotMachine});
     MonoStation& oven = ViewOf("O1");
+    const auto controller = AnimatorOf(oven).Controller();
+    KeepTriggers(AnimatorOf(oven), R"(["PutIn", "Warning", "Burnt", "TakeOut"])");
     for (const auto& [state, triggers] : std::vector<Change>{{Working, "PutIn"},
                                                              {Complete, ""},
                                                              {Warning, "Warning"},
@@ -41,6 +43,7 @@ TEST_F(KitchenStationViews, ACookerAnimatesTheStatesThatItSkips)
     }
 
     // The sample's controller ends in the last of them.
+    AnimatorOf(oven).SetController(controller);
     oven.ChangeState(Idle);
     Wait(0.5);
     oven.ChangeState(OverCooked);

@@ -6,6 +6,7 @@
 #include "platform/FrameLoop.h"
 #include "platform/animation/Animator.h"
 #include "platform/audio/AudioSource.h"
+#include "platform/io/Json.h"
 #include "platform/scene/SceneManager.h"
 #include "support/CapturedLog.h"
 #include "support/battle/Kitchen.h"
@@ -13,6 +14,7 @@
 #include "view/flow/MonoMoveableManager.h"
 #include "view/stations/MonoStation.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <optional>
 
@@ -66,6 +68,13 @@ protected:
     static Animator& AnimatorOf(const MonoMoveable& view)
     {
         return *view.sceneObject->GetComponentsInChildren<Animator>().at(0);
+    }
+
+    /// Gives it these triggers, and no transition that takes them.
+    static void KeepTriggers(Animator& animator, std::string_view names)
+    {
+        animator.SetController(AnimatorController::Read(
+            *Json::Parse(fmt::format(R"({{"triggers": {}, "states": {{"Idle": {{}}}}}})", names))));
     }
 
     /// Those of these triggers that are set, which are then reset.

@@ -152,6 +152,8 @@ TEST_F(SpecialStationViews, TheSprayIsPointedAtWhileAnyOfItsPotsIsWilted)
         int hints;
     };
     Start({.stage = Stages::Pve});
+    for (const char* const pot : {"w1", "w2"})
+        KeepTriggers(AnimatorOf(ViewOf(pot)), R"(["GrowUp", "Close", "Withered", "Watering"])");
     for (const auto& [pot, state, triggers, hints] : std::vector<Change>{{"w1", PotWilted, "Withered", 1},
                                                                          {"w2", PotWilted, "Withered", 1},
                                                                          {"w1", PotGrowing, "Close Watering", 1},

@@ -52,6 +52,14 @@ struct Animator::Machine
                     parameters[condition.parameter] = 0;
     }
 
+    bool HasTrigger() const
+    {
+        for (std::size_t i = 0; i < parameters.size(); ++i)
+            if (parameters[i] != 0 && controller->Parameters()[i].type == AnimatorParameterType::Trigger)
+                return true;
+        return false;
+    }
+
     void Advance(float seconds)
     {
         TakeTransitions();
@@ -127,6 +135,13 @@ void Animator::Set(AnimatorId name, double value)
     const int index = mController ? mController->FindParameter(name) : AnimatorController::None;
     if (index != AnimatorController::None && std::isfinite(value))
         GetMachine()->parameters[index] = value;
+}
+
+void Animator::SetTrigger(AnimatorId name)
+{
+    if (Machine* const machine = GetMachine(); machine && machine->HasTrigger())
+        machine->TakeTransitions();
+    Set(name, 1);
 }
 
 int Animator::GetInteger(AnimatorId name) const

@@ -47,7 +47,8 @@ public:
     void SetBool(AnimatorId name, bool value) { Set(name, value); }
     void SetInteger(AnimatorId name, int value) { Set(name, value); }
     void SetFloat(AnimatorId name, float value) { Set(name, value); }
-    void SetTrigger(AnimatorId name) { Set(name, 1); }
+    /// Several in one frame, as in a catch-up, act in their order.
+    void SetTrigger(AnimatorId name);
     void ResetTrigger(AnimatorId name) { Set(name, 0); }
 
     /// Also tells whether a trigger is set.
