@@ -1,10 +1,15 @@
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/LockStepActionManager.h"
+#include "battle/engine/StepListener.h"
 #include "battle/engine/room/GameRoom.h"
+#include "battle/entities/MoveableManager.h"
+#include "battle/entities/player/Player.h"
 #include "battle/ports/BattleServer.h"
 #include "client/states/GameStateManager.h"
 #include "client/states/LoadingScene.h"
 #include "data/BattleFrame.h"
+#include "events/EventBus.h"
+#include "events/EventToView.h"
 #include "platform/animation/Animation.h"
 #include "platform/animation/Animator.h"
 #include "platform/audio/AudioSource.h"
@@ -42,6 +47,11 @@ private:
         for (int step = startFrame; step < startFrame + count; ++step)
             Send(step);
         EngineBattle::Instance()->SetFlagHistoryRequesting(false);
+    }
+
+    void GetObserverBattleDataReq(uint64_t /*battleUid*/, int startFrame, int count) override
+    {
+        ReportHistoryReq(startFrame, count);
     }
 
     static void Send(int step)
@@ -97,7 +107,9 @@ void AddKitchen(Impressions& all, const Transform& node, const Transform* animat
             if (parameter.type == AnimatorParameterType::Bool && animator->GetBool(parameter.id))
                 flags += " " + parameter.name;
         all.push_back(
-            {fmt::format("{} plays{} with weight {}", PathOf(node), flags, animator->GetLayerWeight(1)), place});
+            {fmt::format("{} plays {}{} with weight {}", PathOf(node), animator->GetCurrentAnimatorStateInfo(0).id.hash,
+                         flags, animator->GetLayerWeight(1)),
+             place});
     }
     for (int i = 0; i < node.ChildCount(); ++i)
         AddKitchen(all, *node.GetChild(i), animated);
@@ -164,15 +176,27 @@ std::string Difference(const Impressions& stayed, Impressions returned)
     return lines;
 }
 
-class ReturningPlayer : public AppTest, public testing::WithParamInterface<int>
+/// The steps at which a player returns, and at which he is compared with who stayed.
+struct Moment
+{
+    int returns;
+    int looks;
+};
+
+bool IsBetweenRounds()
+{
+    return MoveableManager::Instance()->GetSelfPlayer()->StopPlayerUpdate();
+}
+
+class ReturningPlayer : public AppTest
 {
 protected:
     /// Enters the battle when it has got to that step.
-    void Enter(int step)
+    void Enter(int stage, int step, LockStepMode mode = LockStepMode::Server)
     {
         app->EnterLobby();
         GameRoom& room = *GameRoom::Instance();
-        room.InitStandAloneRoom(GetParam(), false);
+        room.InitStandAloneRoom(stage, false);
         room.Seed = 1;
         for (int seat = 0; seat < std::ssize(room.GetPlayer()); ++seat)
         {
@@ -182,7 +206,7 @@ protected:
         room.SetSelfPlayer(room.GetPlayer()[0].get());
         EngineBattle::Instance()->SetAutoBeginBattle(true);
         server.emplace(step);
-        GameStateManager::Instance()->ChangeState2GamePlay(LockStepMode::Server);
+        GameStateManager::Instance()->ChangeState2GamePlay(mode);
         ASSERT_TRUE(app->RunUntil([] { return EngineBattle::Instance()->GetEnginePeriod() > EnginePeriod::Init; }));
         const auto isShown = [&]
         {
@@ -192,45 +216,135 @@ protected:
         ASSERT_TRUE(app->RunUntil(isShown));
     }
 
-    /// Plays up to that step, and lets the picture come to rest.
-    Impressions LookAt(int step)
+    void PlayTo(int step)
     {
         while (server->Sent() < step)
         {
             server->SendNext();
             app->Frame();
         }
+    }
+
+    /// Plays up to that step, and lets the picture come to rest.
+    Impressions LookAt(int step)
+    {
+        PlayTo(step);
         app->Run(1);
         return RunningApp::State() == "GamePlay" ? LookAndListen() : Impressions();
+    }
+
+    /// Compares the one who plays with one who starts the client anew at each moment, and with one who is cut off until
+    /// then.
+    void ExpectToSeeTheSame(int stage, const std::vector<Moment>& moments)
+    {
+        std::vector<Impressions> stayed;
+        for (const Moment& moment : moments)
+        {
+            Impressions seen = LookAt(moment.looks);
+            if (EngineBattle::Instance()->GetEnginePeriod() > EnginePeriod::FlagEnd)
+                break;
+            stayed.push_back(std::move(seen));
+        }
+        EXPECT_GE(stayed.size(), 2U);
+        for (std::size_t i = 0; i < stayed.size(); ++i)
+        {
+            Enter(stage, moments[i].returns);
+            EXPECT_LT(server->Sent(), moments[i].looks);
+            EXPECT_EQ(Difference(stayed[i], LookAt(moments[i].looks)), "") << "step " << moments[i].returns;
+        }
+
+        app->ExpectError("Network Disconnect");
+        Enter(stage, 1);
+        for (std::size_t i = 0; i < stayed.size(); ++i)
+        {
+            PlayTo(moments[i].returns - Seconds(8));
+            app->Run(8);
+            while (server->Sent() < moments[i].returns)
+                server->SendNext();
+            EXPECT_EQ(Difference(stayed[i], LookAt(moments[i].looks)), "") << "cut off, step " << moments[i].returns;
+        }
     }
 
     std::optional<EmptySteps> server;
 };
 
-TEST_P(ReturningPlayer, SeesAndHearsWhatTheOthersDo)
+class ReturningToAStage : public ReturningPlayer, public testing::WithParamInterface<int>
 {
-    constexpr int Settling = Seconds(5);
-    const std::array moments{Seconds(12), Seconds(30), Seconds(50), Seconds(75), Seconds(90)};
+};
+
+TEST_P(ReturningToAStage, ShowsAndTellsWhatTheOthersSeeAndHear)
+{
     Start();
-    std::vector<Impressions> stayed;
-    Enter(1);
-    for (const int moment : moments)
-    {
-        Impressions seen = LookAt(moment + Settling);
-        if (EngineBattle::Instance()->GetEnginePeriod() != EnginePeriod::Running)
-            break;
-        stayed.push_back(std::move(seen));
-    }
-    EXPECT_GE(stayed.size(), 2U);
-    for (std::size_t i = 0; i < stayed.size(); ++i)
-    {
-        Enter(moments[i]);
-        EXPECT_EQ(Difference(stayed[i], LookAt(moments[i] + Settling)), "") << moments[i] / 30 << " s";
-    }
-    server.reset();
+    Enter(GetParam(), 1);
+    std::vector<Moment> moments;
+    for (const int second : {1, 12, 30, 50, 75, 90})
+        moments.push_back({Seconds(second), Seconds(second + 5)});
+    ExpectToSeeTheSame(GetParam(), moments);
 }
 
-INSTANTIATE_TEST_SUITE_P(Stages, ReturningPlayer, testing::ValuesIn(Stages::All), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Stages, ReturningToAStage, testing::ValuesIn(Stages::All), testing::PrintToStringParamName());
+
+TEST_F(ReturningPlayer, WaitsForTheNextRoundWithTheOthers)
+{
+    Start();
+    Enter(Stages::CustomerRace, 1);
+    while (!IsBetweenRounds())
+        PlayTo(server->Sent() + 1);
+    const int end = server->Sent();
+    ExpectToSeeTheSame(Stages::CustomerRace, {{end, end + Seconds(3)}, {end + Seconds(2), end + Seconds(10)}});
+}
+
+/// Kills the player's chef in a step.
+struct Misfortune
+{
+    int step;
+    Subscription steps =
+        EventManager.Subscribe(EventToView::EVT_BATTLE_PREDICTION_REVISE, ListenInStep<&Misfortune::OnStep>(this));
+
+    void OnStep()
+    {
+        if (EngineBattle::Instance()->StepCountClient() == step)
+            MoveableManager::Instance()->GetSelfPlayer()->OnDeath(DeathTriggerType::Water);
+    }
+};
+
+TEST_F(ReturningPlayer, AwaitsHisRebirthWithTheOthers)
+{
+    constexpr int Death = Seconds(20);
+    Start();
+    Misfortune misfortune{Death};
+    Enter(Stages::ScoreRace, 1);
+    ExpectToSeeTheSame(Stages::ScoreRace,
+                       {{Death + 5, Death + Seconds(2.5)}, {Death + Seconds(2), Death + Seconds(10)}});
+}
+
+TEST_F(ReturningPlayer, SeesTheResultOfABattleThatEndsWhileItLoads)
+{
+    const auto readResult = [&]
+    {
+        app->WaitForState("GameMain");
+        app->Run(1);
+        return RunningApp::Find("Result/Card") ? RunningApp::DescribeUi() : "";
+    };
+    Start();
+    Enter(Stages::LiveRace, 1);
+    while (EngineBattle::Instance()->GetEnginePeriod() < EnginePeriod::End)
+        PlayTo(server->Sent() + 1);
+    const int end = server->Sent();
+    const std::string result = readResult();
+    EXPECT_NE(result, "");
+    Enter(Stages::LiveRace, end);
+    EXPECT_EQ(readResult(), result);
+}
+
+TEST_F(ReturningPlayer, ReadsAsAnObserverWhoHasWonARound)
+{
+    Start();
+    Enter(Stages::CustomerRace, 1, LockStepMode::Observer);
+    ASSERT_TRUE(app->RunUntil([] { return RunningApp::Find("Banner") && IsBetweenRounds(); }, 100));
+    EXPECT_EQ(app->TextOf("Banner"), "Round over!");
+    EXPECT_EQ(app->TextOf("Notice/Title"), "Olive, Basil 2");
+}
 
 } // namespace
 } // namespace brigade

@@ -188,7 +188,10 @@ void MonoStageManager::OnRunningBattle(FP pass)
     else
         RunReadyCook2();
 
-    // The clock of a later round runs at once.
+    // Between two rounds, the next one brings the controls. Its clock runs at once.
+    const Player* const chef = MoveableManager::Instance()->GetSelfPlayer();
+    if (chef && chef->StopPlayerUpdate())
+        return;
     const bool hasPlayBegun = EngineBattle::Instance()->GetEnginePeriod() == EnginePeriod::Running;
     if (const FP left = FP(stage->begin_show_joystick_time()) - pass; left > FP(0) && !hasPlayBegun)
         delays.Add(*this, left, [this] { RunEnableInput(); });
