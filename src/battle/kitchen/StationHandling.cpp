@@ -221,6 +221,8 @@ void Station::SettleAtHome()
 {
     if (!mLife.box || !mLife.box->Body())
         return;
+    // Asleep it would notice neither what it leaves nor what it comes to.
+    mLife.box->Body()->SetAwake(true);
     mLife.box->Body()->SetLinearVelocity({});
     mLife.box->AwaitGround();
     if (mLife.carrier)

@@ -352,6 +352,16 @@ TEST(Passengers, WhoStepsDownOntoARestingLiftLandsThere)
     EXPECT_EQ(chef.Position().Y, 0);
 }
 
+TEST(Passengers, WhoMissesALoweredLiftFallsOn)
+{
+    Kitchen kitchen(LiftKitchen(-5), {}, {Timetable("=1", "0:(1,100|0,9000)", "0:500")});
+    EndOfNextRun(kitchen, MoverOf("=1"));
+    const HeardNumbers deaths(EventToLogic::EVT_PLAYER_DEATH_TO_LOGIC, LogicEventManager);
+    kitchen.Chef(1).SetPosition(Point(3, 0, 0.8));
+    kitchen.Run(Seconds(1));
+    EXPECT_EQ(deaths.Count(), 1) << "he touches its edge, and lands in the water";
+}
+
 TEST(Passengers, ANewRoundLeavesTablesOnTheirPlatformAndTakesCarouselsHome)
 {
     Kitchen kitchen(R"(A = h ~ ~ ~ ~
@@ -409,19 +419,25 @@ TEST(Passengers, AStoolThatIsTakenOffATrainStaysWhereItIsSetDown)
 
 TEST(Passengers, ANewRoundBringsATableBackToItsPlatform)
 {
-    Kitchen kitchen("A . . = h ~ ~ ~\n=: Platform path 0,0 3,0\nh: Table on =1 { playerHandle: 1 }",
-                    {.stage = Stages::CustomerRace},
-                    {Timetable("=1", "0:(1,2000|0,9000)", "0:3000", 90, Stages::CustomerRace)});
+    const int stage = Stages::CustomerRace;
+    Kitchen kitchen(R"(A . . . . = h ~ ~ ~
+                       . . w w ~ ~ ~ ~ ~ ~
+                       =: Platform path 0,0 3,0
+                       w: Platform path 0,0 2,0
+                       h: Table on =1 { playerHandle: 1 })",
+                    {.stage = stage},
+                    {Timetable("=1", "0:(1,3000|0,9000)", "0:3000", 90, stage),
+                     Timetable("w1", "0:(1,3000|0,9000)", "0:2000", 91, stage)});
     const Station& table = kitchen.At("h");
-    kitchen.At("h").SetPosition({1, 0, 0});
+    kitchen.At("h").SetPosition({3, 0, 0});
     PhysicsManager::Instance()->NotifyRefreshContact();
-    kitchen.Run(5);
+    kitchen.Run(Seconds(2));
 
     EngineBattle::Instance()->SetEnginePeriod(EnginePeriod::FlagReset);
     kitchen.Run(5);
-    EXPECT_THAT(table.Position(), IsCloseTo(4, 0, 0));
+    EXPECT_THAT(table.Position(), IsCloseTo(6, 0, 1));
     EndOfNextRun(kitchen, MoverOf("=1"));
-    EXPECT_THAT(table.Position(), IsCloseTo(7, 0, 0));
+    EXPECT_THAT(table.Position(), IsCloseTo(9, 0, 1));
 }
 
 TEST(NewRound, BringsAChefHomeFromTheOtherBankAndOutOfTheWater)

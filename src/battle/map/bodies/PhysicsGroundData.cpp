@@ -67,11 +67,10 @@ void PhysicsGroundData::OnPositionUpdate()
 
 void PhysicsGroundData::UpdateData()
 {
-    if (!mContactGroundIds.empty() || !mIsOnGround)
+    if (!mContactGroundIds.empty() || !mIsOnGround || PhysicsManager::Instance()->IsDroping(*PhysicsComp()))
         return;
     mIsOnGround = false;
-    if (!PhysicsManager::Instance()->IsDroping(*PhysicsComp()))
-        PhysicsManager::Instance()->RunDropImitate(*PhysicsComp(), false);
+    PhysicsManager::Instance()->RunDropImitate(*PhysicsComp(), false);
 }
 
 void PhysicsGroundData::Clear()
