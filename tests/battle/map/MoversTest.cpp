@@ -301,6 +301,23 @@ TEST(Passengers, APlatformCarriesNobodyWhoOnlyTouchesIt)
     }
 }
 
+TEST(Passengers, ALiftLeavesWhomItOnlyHoldsByACorner)
+{
+    for (const int tenths : {-5, 10})
+    {
+        auto map = Kitchen::MapOf(R"(. . . .
+                                     A = = .
+                                     . . . .
+                                     =: Platform path 0,0 0,0)");
+        MakeLift(map, "=1", {0, tenths});
+        Kitchen kitchen(map, {}, {Timetable("=1", "0:(1,500|0,9000)", "0:1000")});
+        Teleport(kitchen.Chef(), Point(2.6, 0, 1.6));
+        EndOfNextRun(kitchen, MoverOf("=1"));
+        EXPECT_EQ(kitchen.Chef().Position().Y, 0) << tenths;
+        EXPECT_TRUE(kitchen.WalkTo({3, 0, 2}));
+    }
+}
+
 TEST(Passengers, ARisingLiftKeepsItsRiderWhoeverStandsBesideIt)
 {
     Kitchen kitchen(LiftKitchen(10), {}, {Timetable("=1", "0:(1,500|0,9000)", "0:2000")});

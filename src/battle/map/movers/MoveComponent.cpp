@@ -261,8 +261,15 @@ bool MoveComponent::StandsBeside(const PhysicsComponent& body) const
     if (GetMoveType() != MoveType::Plane || !As<ItemMove>(object) || As<ItemTrain>(object) || !grounds)
         return false;
 
+    // Who stands on a lift and on the floor around it stays where his middle is.
     const FP height = body.Position().Y;
-    if (HasGuid(*grounds, mGuid) && height - object->Position().Y <= ItemMove::LandingHeight)
+    const auto isFloorUnderIt = [&](int guid)
+    {
+        const PhysicsComponent* const floor = HasGuid(*grounds, guid) ? FindFloor(guid) : nullptr;
+        return floor && floor->ContainsPoint(body.Position());
+    };
+    if (HasGuid(*grounds, mGuid) && height - object->Position().Y <= ItemMove::LandingHeight &&
+        std::ranges::none_of(AroundIds(), isFloorUnderIt))
         return false;
     const auto carriesIt = [&](int guid)
     {
