@@ -379,7 +379,7 @@ bool AiManager::HasLongRested(const AbstractMoveable* player) const
 
     // A robot that is found stuck counts as at work from then on, so the next finding comes later.
     const int lastWork = record->lastWorkFrame.value_or(0);
-    return CurrentStep() - lastWork > mCheckBehaviorThreshold ||
+    return CurrentStep() - std::max(lastWork, record->lastOptionFrame) > mCheckBehaviorThreshold ||
            (record->restrictionsLifted && lastWork == record->liftFrame);
 }
 

@@ -104,7 +104,7 @@ public:
     /// Whether a stuck robot is, for a while, free of its work area and of its limit of orders.
     bool IsmRemovePlayerRestrictions(const AbstractMoveable* player) const;
 
-    /// Whether a chef has done no useful work for as long as the watches wait.
+    /// Whether a chef has done no useful work, and got no command, for as long as the watches wait.
     bool HasLongRested(const AbstractMoveable* player) const;
 
     /// Whether a station stands where the chef may work.

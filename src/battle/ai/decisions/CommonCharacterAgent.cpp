@@ -129,6 +129,7 @@ void AddConditions(TreeVocabulary& words)
     words.AddForOwner("CheckCanMakeExcessFood", &Condition::CheckCanMakeExcessFood);
     words.AddForOwner("CheckCookerCanDishUpByPlate", &AiUtensil::CheckCookerCanDishUpByPlate);
     words.AddForOwner("CheckNeedPassPlate", &Condition::CheckNeedPassPlate);
+    words.AddForOwner("CheckCleanPlatesAreBuried", &AiPlate::CheckCleanPlatesAreBuried);
 
     // Orders
     words.Add("CheckCanServe", &Condition::CheckCanServe);
@@ -158,6 +159,7 @@ void AddConditions(TreeVocabulary& words)
     words.AddForOwner("CheckIsSkillInCD", &Condition::CheckIsSkillInCd);
     words.AddForOwner("CheckFitSkillCondition", +[](Chef chef) { return chef->CheckReleaseCondition(false); });
     words.AddForOwner("CheckPlayerNeedIdle", &Condition::CheckPlayerNeedIdle);
+    words.AddForOwner("CheckHasLongRested", +[](Chef chef) { return AiManager::Instance()->HasLongRested(chef); });
 }
 
 void AddActions(TreeVocabulary& words)

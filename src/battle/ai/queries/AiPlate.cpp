@@ -1,7 +1,10 @@
 #include "battle/ai/queries/AiPlate.h"
 
+#include "battle/ai/decisions/AiManager.h"
+#include "battle/kitchen/Station.h"
 #include "battle/kitchen/utensils/UtensilPlate.h"
 
+#include <algorithm>
 #include <functional>
 
 namespace brigade
@@ -55,6 +58,24 @@ int AiPlate::GetPlate(AbstractMoveable* player, AI_PlateType plateType, const Co
     if (filter.reach != AI_ReachableType::Canot)
         FilterNotTopPlate(plates);
     return AiTool::FilterTarget(player, plates, filter.reach);
+}
+
+bool AiPlate::CheckCleanPlatesAreBuried(AbstractMoveable* player)
+{
+    const auto isInUse = [](AbstractContainer* plate)
+    {
+        const AbstractMoveable* const root = plate->GetRoot();
+        return !root->Is<Station>() && !AiManager::Instance()->HasLongRested(root);
+    };
+    ContainerFilter filter{.fill = AI_EmptyType::Empty, .camp = AI_CampType::Ally_Neutral};
+    if (std::ranges::any_of(GetPlateList(player, AI_PlateType::None, filter), isInUse))
+        return false;
+
+    const auto isBuried = [](const AbstractContainer* plate)
+    { return CheckPlateState(As<AbstractContainer>(plate->Parent()->GetTopContent()), AI_PlateType::Dirty); };
+    filter.reach = AI_ReachableType::Can;
+    const auto plates = GetPlateList(player, AI_PlateType::Clean, filter);
+    return !plates.empty() && std::ranges::all_of(plates, isBuried);
 }
 
 void AiPlate::FilterNotTopPlate(std::vector<AbstractContainer*>& plateList)

@@ -5,6 +5,7 @@
 
 #include "QueryKitchen.h"
 #include "battle/entities/MoveableManager.h"
+#include "battle/kitchen/utensils/UtensilPlate.h"
 
 #include <gtest/gtest.h>
 
@@ -105,6 +106,17 @@ TEST(AiPlate, AnswersTheTopOfAStackAndKnowsWhatIsCarried)
     EXPECT_EQ(count(AI_PlateType::Clean, AI_ReachableType::Canot, true), 1);
     EXPECT_EQ(count(AI_PlateType::Dirty, AnyReach, true), 0);
     EXPECT_EQ(AiPlate::GetPlate(chef, AI_PlateType::Clean, {.camp = Ally}), kitchen.UtensilOn("P").GetGuid());
+}
+
+TEST(AiPlate, KnowsWhenADirtyPlateLiesOnAllCleanOnes)
+{
+    QueryKitchen kitchen("P . A . T");
+    Player* const chef = &kitchen.Chef();
+    EXPECT_FALSE(AiPlate::CheckCleanPlatesAreBuried(chef));
+    dynamic_cast<UtensilPlate&>(kitchen.UtensilOn("P")).ChangePlateState(PlateState::Dirty);
+    EXPECT_TRUE(AiPlate::CheckCleanPlatesAreBuried(chef));
+    Kitchen::PutUtensil(*chef, ContainerType::Plate);
+    EXPECT_FALSE(AiPlate::CheckCleanPlatesAreBuried(chef)) << "one is in use";
 }
 
 TEST(AiStation, FindsTheToolOfTheNextAction)

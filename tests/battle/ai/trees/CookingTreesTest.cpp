@@ -3,6 +3,7 @@
 #include "battle/ai/decisions/RobotKitchen.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/kitchen/stations/StationBonfire.h"
+#include "battle/kitchen/utensils/UtensilPlate.h"
 #include "battle/orders/OrderManager.h"
 #include "battle/orders/OrderPVEMode.h"
 #include "battle/stages/npcs/NpcMarmot.h"
@@ -125,6 +126,18 @@ TEST(CookingTrees, ABoiledTomatoThatNobodyWantsStopsNoRobot)
                     {.robots = "0"}, OrdersOf(Salad, 1));
     Kitchen::PutUtensil(kitchen.At("T2"), ContainerType::Pot, {BoiledTomato});
     EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 1; }, Seconds(40)));
+}
+
+TEST(CookingTrees, ADirtyPlateOnTheCleanOnesStopsNoRobot)
+{
+    Kitchen kitchen(R"(T t c T T T T
+                       K . . . . . P
+                       T . . A . . T
+                       X . . . . . G
+                       T T T S T T T)",
+                    {.robots = "0"}, OrdersOf(Salad, 1));
+    dynamic_cast<UtensilPlate&>(*kitchen.At("P").GetTopContent()).ChangePlateState(PlateState::Dirty);
+    EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 1; }));
 }
 
 TEST(CookingTrees, ARobotSpinsForOrdersOnceFiveSecondsHavePassed)
