@@ -1,5 +1,6 @@
 #include "battle/ai/queries/AiUtensil.h"
 
+#include "battle/ai/decisions/AiManager.h"
 #include "battle/ai/queries/AiOrder.h"
 #include "battle/ai/queries/AiPlate.h"
 #include "battle/ai/queries/AiStation.h"
@@ -113,9 +114,12 @@ bool AiUtensil::CheckCookerCanDishUpByPlate(AbstractMoveable* player, int cooker
     AbstractContainer* const cooker = MoveableManager::Instance()->GetContainer(cookerGuid);
     if (!cooker)
         return false;
-    const auto plates =
+    auto plates =
         AiPlate::GetPlateList(player, AI_PlateType::Clean,
                               {.fill = AI_EmptyType::Empty, .camp = AI_CampType::Ally_Neutral, .carried = false});
+    // What lies on a stack can answer for the plates below, so a robot that waits in vain asks one that it can take.
+    if (AiManager::Instance()->HasLongRested(player))
+        AiPlate::FilterNotTopPlate(plates);
     return !plates.empty() && AiTool::CanMix(cooker->Parent() ? cooker->Parent() : cooker, plates.front());
 }
 

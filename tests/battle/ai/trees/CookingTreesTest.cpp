@@ -140,6 +140,28 @@ TEST(CookingTrees, ADirtyPlateOnTheCleanOnesStopsNoRobot)
     EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 1; }));
 }
 
+TEST(CookingTrees, ADishOnTheCleanPlatesStopsNoRobot)
+{
+    // Nothing burns here, so the potato that nobody wants stays in the pot.
+    Kitchen kitchen(R"(T t c T T T T
+                       K . . . . . P
+                       T . . A . . T
+                       X . . . . . G
+                       T T T S T V T)",
+                    {.stage = Stages::School},
+                    {{"battle_order_config",
+                      "id: 8 single_order_config_array { order_id: 2 order_weight: 1 order_group_id: -1 }"}});
+    auto& pot = dynamic_cast<Utensil&>(*kitchen.At("V").GetTopContent());
+    Kitchen::PutFood(pot, {BoiledPotato});
+    ASSERT_TRUE(kitchen.RunUntil([&] { return pot.WorkingState() == KitchenUtensilState::Complete; }));
+    Kitchen::PutFood(dynamic_cast<UtensilPlate&>(*kitchen.At("P").GetTopContent()), {SlicedTomato});
+    Kitchen::PutUtensil(kitchen.At("T2"), ContainerType::Plate);
+
+    kitchen.Chef().SetOffline();
+    EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 1; }));
+    EXPECT_EQ(kitchen.Errors(), "");
+}
+
 TEST(CookingTrees, ARobotSpinsForOrdersOnceFiveSecondsHavePassed)
 {
     Kitchen kitchen({.stage = Stages::SlotMachine, .robots = "0"});
