@@ -21,8 +21,8 @@ public:
     static int GetPlateCount(AbstractMoveable* player, AI_PlateType plateType, const ContainerFilter& filter);
     /// The nearest reachable one that is the top of its stack; with Canot simply the first.
     static int GetPlate(AbstractMoveable* player, AI_PlateType plateType, const ContainerFilter& filter);
-    /// Whether the chef could reach clean plates, but each lies under a dirty one. False while a plate is in the wash, or
-    /// in the hands of somebody busy, since it will soon be free.
+    /// Whether all clean plates within reach lie under dirty ones. Not while one is in the wash or in busy hands, since
+    /// it will soon be free.
     static bool CheckCleanPlatesAreBuried(AbstractMoveable* player);
     /// Removes the plates that lie under others.
     static void FilterNotTopPlate(std::vector<AbstractContainer*>& plateList);
