@@ -3,7 +3,9 @@
 #include "platform/device/AndroidHost.h"
 #include "platform/device/Application.h"
 #include "platform/device/Device.h"
+#include "platform/input/Lifecycle.h"
 #include "platform/render/RenderPipeline.h"
+#include "platform/scene/SceneObject.h"
 #include "screen/Screen.h"
 #include "support/Plugged.h"
 #include "support/SavedValue.h"
@@ -62,6 +64,44 @@ TEST(Program, ReportsAnExceptionThatEndsTheGame)
 {
     GTEST_FLAG_SET(death_test_style, "threadsafe"); // in a process of its own
     EXPECT_EXIT(std::_Exit(PlayUntilAPictureFails()), testing::ExitedWithCode(1), "recorded: out of memory\n");
+}
+
+/// Pauses the client at its first picture, and ends it a few frames later.
+struct PausingDevice : Plugged<RenderPipeline>
+{
+    struct LastFrames : Component
+    {
+        int left = 5;
+        void Update() override { Lifecycle::IsQuitting = --left == 0; }
+    };
+
+    void Render() override
+    {
+        if (++pictures > 1)
+            return;
+        SceneObject& object = SceneObject::Create("LastFrames");
+        object.KeepAcrossScenes();
+        object.AddComponent<LastFrames>();
+        Application::runsInBackground = true;
+        Lifecycle::SetPaused(true);
+    }
+
+    int pictures = 0;
+};
+
+int CountPicturesUntilAPauseEnds()
+{
+    const TemporaryFolder data;
+    Files::SetFolders(data.Path(), BRIGADE_PACKAGE);
+    const PausingDevice device;
+    GameLoop::Run(*Screen::Open({.isOffscreen = true}));
+    return device.pictures;
+}
+
+TEST(Program, DrawsNothingWhileItIsPaused)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(std::_Exit(CountPicturesUntilAPauseEnds()), testing::ExitedWithCode(1), "");
 }
 
 /// How many frames and pictures the game's loop makes in a second, when a frame takes one millisecond and a picture
