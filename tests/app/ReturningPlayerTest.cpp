@@ -82,7 +82,7 @@ std::string PathOf(const Transform& node)
 /// What differs by chance or by its phase, or tells a newcomer where he is.
 bool IsPassing(std::string_view name)
 {
-    static constexpr std::array Names{"Lamp", "HeadArrow", "Notice", "Npc", "InnerPoint", "VFX", "Popup"};
+    static constexpr std::array Names{"Banner", "Lamp", "HeadArrow", "Notice", "Npc", "InnerPoint", "VFX", "Popup"};
     return std::ranges::count(Names, name) > 0;
 }
 
@@ -203,7 +203,7 @@ protected:
             auto& member = room.GetPlayer()[seat];
             member = std::make_shared<RoomPlayer>(seat, 1 + seat % 3, member->teamId);
         }
-        room.SetSelfPlayer(room.GetPlayer()[0].get());
+        room.SetSelfPlayer(room.GetPlayer()[1].get()); // the first to be out of the live race
         EngineBattle::Instance()->SetAutoBeginBattle(true);
         server.emplace(step);
         GameStateManager::Instance()->ChangeState2GamePlay(mode);
