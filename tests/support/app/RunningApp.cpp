@@ -77,7 +77,10 @@ SceneObject& Require(const std::string& name)
 bool CanBeClicked(const std::string& name)
 {
     const SceneObject* const control = RunningApp::Find(name);
-    const SceneObject* const hit = control ? EventSystem::ElementAt(RunningApp::MiddleOf(name)) : nullptr;
+    const Vector2 middle = control ? RunningApp::MiddleOf(name) : Vector2();
+    const Device& device = Device::Current();
+    const UiRect screen{{}, {float(device.screenWidth), float(device.screenHeight)}};
+    const SceneObject* const hit = control && screen.Contains(middle) ? EventSystem::ElementAt(middle) : nullptr;
     for (const Transform* node = hit ? &hit->GetTransform() : nullptr; node; node = node->Parent())
         if (&node->Object() == control)
             return EventSystem::Enabled;
@@ -342,8 +345,10 @@ void RunningApp::Click(const std::string& name)
     };
     if (RunUntil(isReady, 5))
         return Click(*before);
-    const SceneObject* const cover = EventSystem::ElementAt(MiddleOf(name));
-    throw std::runtime_error(name + " cannot be clicked: a press goes to " + (cover ? cover->Name() : "nothing"));
+    const Vector2 middle = MiddleOf(name);
+    const SceneObject* const cover = EventSystem::ElementAt(middle);
+    throw std::runtime_error(fmt::format("{} cannot be clicked at {:.0f}, {:.0f}: a press goes to {}", name, middle.x,
+                                         middle.y, cover ? cover->Name() : "nothing"));
 }
 
 void RunningApp::Click(Vector2 position)
