@@ -136,7 +136,7 @@ void Station::PutTo(AbstractContainer* container, int handler)
         Parent()->TakeContent(this, 0);
     container->PutContent(this, 0, true);
     SetPhysicsActive(false);
-    // A train does not notice what is taken off it.
+    // A train does not notice what is taken off it, or put back.
     if (MoveComponent* const mover = mLife.box->ParentMoveComponent())
         mover->RemoveChild(mLife.box);
     SyncPositionRotation();
@@ -154,6 +154,8 @@ void Station::PutToGround()
     const int wholeHeight = mRecord->pos().position().y() / 10;
     SetAngle(0);
     StandAt({GetGridPos(place.X), wholeHeight, GetGridPos(place.Z)});
+    if (mLife.carrier && FPVector2::Distance(Position().ToXZ(), Home().ToXZ()) < FP::Half)
+        mLife.carrier->AddChild(mLife.box);
     SyncPositionRotation();
 }
 

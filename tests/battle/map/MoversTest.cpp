@@ -422,6 +422,10 @@ TEST(Passengers, AStoolThatIsTakenOffATrainStaysWhereItIsSetDown)
                        h: Table on =1 { playerHandle: 2 })",
                     {}, {Timetable("=1", "0:(1,2000|0,9000)", "0:1000")});
     kitchen.Use("h");
+    kitchen.At("h").PutToGround();
+    EXPECT_TRUE(MoverOf("=1").HasTable(kitchen.At("h"))) << "it is back in its place";
+
+    kitchen.Use("h");
     ASSERT_EQ(kitchen.At("h").Parent(), &kitchen.Chef());
     kitchen.Chef().SetPosition({4, 0, 1});
     kitchen.Chef().SetPlayerDegree(90);
