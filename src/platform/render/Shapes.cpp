@@ -50,20 +50,59 @@ void AddArc(std::vector<Vector2>& profile, Vector2 centre, float radius, float f
     }
 }
 
+/// A box with a flat strip along each edge. The normals turn from face to face, so that it looks round.
+Mesh ChamferedBox(Vector3 core, float radius)
+{
+    Mesh mesh;
+    for (int corner = 0; corner < 8; ++corner)
+    {
+        const auto sign = [corner](int axis) { return (corner >> axis & 1) != 0 ? 1.0f : -1.0f; };
+        const Vector3 side{sign(0), sign(1), sign(2)};
+        const Vector3 normals[] = {{side.x, 0, 0}, {0, side.y, 0}, {0, 0, side.z}};
+        const Vector2 uvs[] = {{side.x * side.z, side.y}, {side.x, side.y * side.z}, {-side.x * side.z, side.y}};
+        for (int axis = 0; axis < 3; ++axis)
+            mesh.AddVertex(
+                {Scale(side, core) + normals[axis] * radius, normals[axis], uvs[axis] * 0.5f + Vector2{0.5f, 0.5f}});
+    }
+
+    const auto at = [](int corner, int axis) { return 3 * corner + axis; };
+    const auto addQuad = [&mesh](int a, int b, int c, int d)
+    {
+        AddFacingTriangle(mesh, a, b, c);
+        AddFacingTriangle(mesh, b, d, c);
+    };
+    for (int corner = 0; corner < 8; ++corner)
+    {
+        AddFacingTriangle(mesh, at(corner, 0), at(corner, 1), at(corner, 2));
+        for (int axis = 0; axis < 3; ++axis)
+        {
+            const int u = (axis + 1) % 3;
+            const int v = (axis + 2) % 3;
+            const int alongU = corner | 1 << u;
+            const int alongV = corner | 1 << v;
+            if (alongU != corner)
+                addQuad(at(corner, axis), at(alongU, axis), at(corner, v), at(alongU, v));
+            if (alongU != corner && alongV != corner)
+                addQuad(at(corner, axis), at(alongU, axis), at(alongV, axis), at(alongU | alongV, axis));
+        }
+    }
+    return mesh;
+}
+
 } // namespace
 
 Mesh Shapes::Box(Vector3 size, float radius)
 {
     radius = std::max(0.0f, std::min({radius, size.x / 2, size.y / 2, size.z / 2}));
     const Vector3 core = size * 0.5f - Vector3{radius, radius, radius};
+    if (radius < 0.045f)
+        return ChamferedBox(core, radius);
 
     // Each face is a grid of directions; the tiny steps mark the edges of its flat middle.
     constexpr float Flat = 1e-6f;
-    std::vector<float> steps{-Flat, Flat};
-    if (radius > 0.055f)
+    std::vector<float> steps{-1, -Flat, Flat, 1};
+    if (radius > 0.12f)
         steps = {-1, -0.414f, -Flat, Flat, 0.414f, 1};
-    else if (radius > 0)
-        steps = {-1, -Flat, Flat, 1};
 
     const auto sign = [](float value) { return std::copysign(1.0f, value); };
     Mesh mesh;
