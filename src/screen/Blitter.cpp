@@ -28,26 +28,48 @@ uniform vec4 _MainTex_TexelSize;
 
 constexpr std::string_view BlitCopyCode = R"(
 uniform float vignette;
+
+vec4 Near(vec2 pixels) { return texture(_MainTex, uv + pixels / vec2(textureSize(_MainTex, 0))); }
+float Brightness(float x, float y) { return dot(Near(vec2(x, y)).rgb, vec3(0.3, 0.6, 0.1)); }
+
+// Blurs the picture along its edges, not across them: their steps fade, and they stay sharp.
+vec4 Smoothed()
+{
+    float a = Brightness(-0.5, -0.5), b = Brightness(0.5, -0.5), c = Brightness(-0.5, 0.5), d = Brightness(0.5, 0.5);
+    vec2 along = vec2(a + b - c - d, b + d - a - c);
+    vec2 size = abs(along) + 0.02;
+    along *= min(0.5 / min(size.x, size.y), 2.0 / max(size.x, size.y));
+    return 0.25 * (Near(along) + Near(-along) + Near(along * 0.33) + Near(along * -0.33));
+}
+
 void main()
 {
     vec2 way = uv - 0.5;
     float outer = 2.0 * dot(way, way);
-    result = texture(_MainTex, uv);
+    result = SMOOTHS ? Smoothed() : texture(_MainTex, uv);
     result.rgb *= 1.0 - vignette * outer * outer * vec3(1.0, 1.0, 0.8);
 }
 )";
 
+std::string CopyCode(bool smoothsEdges)
+{
+    return std::string(smoothsEdges ? "#define SMOOTHS true" : "#define SMOOTHS false")
+        .append(BlitDeclarations)
+        .append(BlitCopyCode);
+}
+
 } // namespace
 
 Blitter::Blitter(TextureCache& textures)
-    : mTextures(textures), mCopy(BlitVertexCode, std::string(BlitDeclarations).append(BlitCopyCode))
+    : mTextures(textures), mCopy(BlitVertexCode, CopyCode(false)), mSmoothCopy(BlitVertexCode, CopyCode(true))
 {
 }
 
-void Blitter::Copy(const Texture& source, float vignette)
+void Blitter::Copy(const Texture& source, float vignette, bool smoothsEdges)
 {
-    mCopy.Use();
-    glUniform1f(mCopy.Uniform("vignette"), vignette);
+    const GlProgram& program = smoothsEdges ? mSmoothCopy : mCopy;
+    program.Use();
+    glUniform1f(program.Uniform("vignette"), vignette);
     mTextures.Bind(&source);
     DrawTriangle(false);
 }

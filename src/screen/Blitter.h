@@ -16,8 +16,8 @@ class Blitter
 public:
     explicit Blitter(TextureCache& textures);
 
-    /// As it is, but for corners that are darkened by so much.
-    void Copy(const Texture& source, float vignette = 0);
+    /// As it is, but for corners that are darkened by so much, and edges that may be smoothed.
+    void Copy(const Texture& source, float vignette = 0, bool smoothsEdges = false);
 
     /// Through a pass of an image effect. Where there is no such pass, or it does not compile, it is copied.
     void Apply(const Texture& source, const Material& material, int pass);
@@ -33,6 +33,7 @@ private:
 
     TextureCache& mTextures;
     GlProgram mCopy;
+    GlProgram mSmoothCopy;
     GlVertexArray mNoAttributes;
     ResourceMap<std::map<std::string, GlProgram>> mEffects; ///< by shader, and by the macros of the variant
     std::string mMacros;

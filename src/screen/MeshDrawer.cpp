@@ -1,5 +1,7 @@
 #include "screen/MeshDrawer.h"
 
+#include "platform/device/Device.h"
+
 #include <cstddef>
 
 namespace brigade
@@ -50,6 +52,15 @@ void MeshDrawer::Draw(const Drawable& first, std::size_t index, std::size_t coun
     glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(first.mesh->Indices().size()), GL_UNSIGNED_INT, nullptr,
                             static_cast<GLsizei>(count));
     ++gDrawCalls;
+
+    // A software rasteriser prepares triangles on this thread. Its others fill them meanwhile, but only after a flush.
+    constexpr std::size_t EnoughTriangles = 15'000;
+    mUnflushedTriangles += count * first.mesh->Indices().size() / 3;
+    if (mUnflushedTriangles > EnoughTriangles && Device::Current().hasSoftwareGraphics)
+    {
+        glFlush();
+        mUnflushedTriangles = 0;
+    }
 }
 
 } // namespace brigade

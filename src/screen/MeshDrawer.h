@@ -42,6 +42,7 @@ private:
     ResourceMap<Copy> mCopies;
     std::vector<Instance> mInstances;
     GlBuffer mInstanceBuffer;
+    std::size_t mUnflushedTriangles = 0;
 };
 
 } // namespace brigade

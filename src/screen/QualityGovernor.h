@@ -11,6 +11,7 @@ namespace brigade
 struct Quality
 {
     int samples;       ///< of the anti-aliasing; 0 for none
+    bool smoothsEdges; ///< in the finished picture, which costs far less than samples
     int shadowTaps;    ///< of soft shadows
     int shadowSize;    ///< texels along a side of the shadow map
     float resolution;  ///< of the 3D pass, as a part of the screen's
@@ -22,11 +23,12 @@ class QualityGovernor
 {
 public:
     /// From the full look down.
-    static constexpr std::array<Quality, 5> Levels{{{4, 12, 2048, 1, false},
-                                                    {0, 6, 2048, 1, true},
-                                                    {0, 1, 1024, 1, true},
-                                                    {0, 1, 1024, 0.75f, true},
-                                                    {0, 1, 1024, 0.5f, true}}};
+    static constexpr std::array<Quality, 6> Levels{{{4, false, 12, 2048, 1, false},
+                                                    {0, true, 4, 2048, 1, true},
+                                                    {0, true, 1, 1024, 1, true},
+                                                    {0, false, 1, 1024, 1, true},
+                                                    {0, false, 1, 1024, 0.75f, true},
+                                                    {0, false, 1, 1024, 0.5f, true}}};
 
     /// Seconds of drawing that leave a frame at 30 Hz some time for the game.
     static constexpr double Budget = 0.030;

@@ -203,7 +203,7 @@ void SceneRenderer::DrawToScreen(const Camera& camera)
     FindEffects(camera);
     picture = ApplyEffects(std::move(picture));
     BindTarget(nullptr);
-    mBlitter.Copy(*picture, vignette);
+    mBlitter.Copy(*picture, vignette, mQuality.smoothsEdges);
 }
 
 void SceneRenderer::DrawToTexture(const Camera& camera)

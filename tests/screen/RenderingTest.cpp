@@ -102,6 +102,27 @@ TEST_F(Rendering, GivesFarThingsFewerSidesAtALowerQuality)
     EXPECT_THAT(At(rim), IsColor(Red));
 }
 
+TEST_F(Rendering, SmoothsEdgesWithoutSamplesAndKeepsThemSharp)
+{
+    Make(R"({"rotation": [0, 0, 14], "shapes": [{"quad": [5, 5], "color": "#FF0000", "glow": 1}]})");
+    constexpr int Row = 90;
+    const auto blendedPixels = [&](int level)
+    {
+        screen->FixQualityLevel(level);
+        const Texture picture = screen->Capture();
+        int count = 0;
+        for (int x = 0; x < picture.Width(); ++x)
+        {
+            const float red = picture.GetPixel(x, Row).r;
+            count += red > 0.05f && red < 0.95f;
+        }
+        return count;
+    };
+    EXPECT_EQ(blendedPixels(3), 0);
+    EXPECT_GE(blendedPixels(1), 2);
+    EXPECT_LE(blendedPixels(1), 6);
+}
+
 TEST_F(Rendering, ShowsTheOutsideOfMirroredMeshes)
 {
     // From within, the green core would be seen.
@@ -282,7 +303,7 @@ does not compile)");
 TEST_F(Rendering, IsNeverFinerThanThePlayerWishes)
 {
     const SavedValue quality(Application::qualityLevel);
-    for (const auto& [setting, level] : {std::pair(0, 2), {1, 1}, {2, 0}, {3, 0}})
+    for (const auto& [setting, level] : {std::pair(0, 3), {1, 1}, {2, 0}, {3, 0}})
     {
         Application::qualityLevel = setting;
         EXPECT_EQ(screen->QualityLevel(), level) << setting;
@@ -416,8 +437,8 @@ TEST(QualityGovernor, StepsDownWhileSlowAndUpWhenThereIsTime)
         return governor.Level();
     };
     EXPECT_EQ(run(100, [](int frame) { return frame % 5 == 0 ? 1 : 0.02; }), 0) << "spikes do not count";
-    EXPECT_EQ(run(14, [&](int) { return std::array{0.1, 0.05, 0.025, 0.02, 0.01}[governor.Level()]; }), 2);
-    EXPECT_EQ(run(100, [](int) { return 1; }), 4);
+    EXPECT_EQ(run(14, [&](int) { return std::array{0.1, 0.05, 0.025, 0.02, 0.015, 0.01}[governor.Level()]; }), 2);
+    EXPECT_EQ(run(100, [](int) { return 1; }), 5);
     EXPECT_EQ(run(40, [](int) { return 0.005; }), 0);
     for (int frame = 0; frame < 30; ++frame)
         governor.Report(0.005, 2);
@@ -427,7 +448,7 @@ TEST(QualityGovernor, StepsDownWhileSlowAndUpWhenThereIsTime)
 TEST(QualityGovernor, StaysAtTheBestLevelThatFits)
 {
     // Of a kitchen without a graphics card.
-    constexpr std::array Times{0.097, 0.035, 0.0294, 0.0276, 0.0236};
+    constexpr std::array Times{0.092, 0.0285, 0.0248, 0.0227, 0.0199, 0.0177};
     QualityGovernor governor(true);
     std::array<int, Times.size()> frames{};
     for (int frame = 0; frame < 1000; ++frame)
@@ -436,19 +457,19 @@ TEST(QualityGovernor, StaysAtTheBestLevelThatFits)
         ++frames[governor.Level()];
     }
     EXPECT_EQ(frames[0], 0) << "seen as a stutter";
-    EXPECT_GT(frames[2], 900);
+    EXPECT_GT(frames[1], 900);
 }
 
 TEST(QualityGovernor, TriesAHigherLevelMoreRarelyTheMoreOftenThatFails)
 {
     QualityGovernor governor(true);
-    EXPECT_EQ(governor.Level(), 4);
+    EXPECT_EQ(governor.Level(), 5);
     const auto changes = [&](int frames)
     {
         int count = 0;
         for (int frame = 0, level = governor.Level(); frame < frames; ++frame, level = governor.Level())
         {
-            governor.Report(governor.Level() < 3 ? 0.04 : 0.01);
+            governor.Report(governor.Level() < 4 ? 0.04 : 0.01);
             count += governor.Level() != level;
         }
         return count;
