@@ -187,8 +187,10 @@ void AbstractMoveable::ChangeActive(bool active, bool hideRender)
     if (mPhysics)
         mPhysics->SetActive(active);
     DispatchEvent(EventToView::EVT_ENTITY_ACTIVE_CHANGED, GetGuid(), ActiveSelf(), hideRender);
+    // What somebody holds was taken off.
     for (size_t i = 0; i < mMoveChildren.size(); ++i)
-        mMoveChildren[i]->ChangeActive(active, hideRender);
+        if (!mMoveChildren[i]->Parent())
+            mMoveChildren[i]->ChangeActive(active, hideRender);
 }
 
 MoveComponent* AbstractMoveable::GetMoveComponent() const

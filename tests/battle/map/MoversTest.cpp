@@ -438,6 +438,33 @@ TEST(Passengers, AStoolThatIsTakenOffATrainStaysWhereItIsSetDown)
     EXPECT_TRUE(MoverOf("=1").HasTable(kitchen.At("h")));
 }
 
+TEST(Passengers, WhatAHiddenMoverCarriesHidesAndTravelsWithIt)
+{
+    for (const std::string kind : {"Platform", "Train"})
+    {
+        SCOPED_TRACE(kind);
+        Kitchen kitchen(R"(A . = h ~ ~ ~
+                           . . . . . . .
+                           =: )" +
+                            kind +
+                            R"( path 0,0 3,0 mover { move_disable: true }
+                           h: Table on =1 { playerHandle: 2 })",
+                        {}, {Timetable("=1", "0:(1,500|0,1000)", "0:1000")});
+        const Station& stool = kitchen.At("h");
+        const auto isMoving = [&] { return MoverOf("=1").CurrMoveState() == MoveState::Moving; };
+        kitchen.RunUntil(isMoving);
+        EXPECT_FALSE(stool.ActiveSelf());
+        kitchen.RunUntil([&] { return stool.ActiveSelf(); });
+        EXPECT_THAT(stool.Position(), IsCloseTo(6, 0, 1));
+
+        PhysicsManager::Instance()->NotifyRefreshContact();
+        kitchen.Use("h");
+        ASSERT_EQ(stool.Parent(), &kitchen.Chef());
+        kitchen.RunUntil(isMoving);
+        EXPECT_TRUE(stool.ActiveSelf()) << "a chef holds it";
+    }
+}
+
 TEST(Passengers, ANewRoundBringsATableBackToItsPlatform)
 {
     const int stage = Stages::CustomerRace;

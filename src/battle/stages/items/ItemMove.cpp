@@ -6,6 +6,8 @@
 #include "core/Debugger.h"
 #include "physics/PhysicsManager.h"
 
+#include <algorithm>
+
 #include "PB_MapStationData.pb.h"
 
 namespace brigade
@@ -107,7 +109,13 @@ void ItemMove::OnContactEnd(int guid)
     if (triggered && chef)
         triggered->OnFootboardCollisionEnded(chef);
 
-    if (PhysicsComponent* const passenger = mover->GetMoveType() == MoveType::Plane ? BodyOfGuid(guid) : nullptr)
+    // A platform that hides touches nothing, but takes along what the map put on it.
+    const auto carried = MoveChildList();
+    const bool isHidingWithIt =
+        !ActiveSelf() && std::ranges::find(carried, guid, &AbstractMoveable::GetGuid) != carried.end();
+    if (mover->GetMoveType() != MoveType::Plane || isHidingWithIt)
+        return;
+    if (PhysicsComponent* const passenger = BodyOfGuid(guid))
         mover->RemoveChild(passenger);
 }
 
