@@ -225,12 +225,13 @@ protected:
         }
     }
 
-    /// Plays up to that step, and lets the picture come to rest.
+    /// Plays up to that step, and lets the picture come to rest. Nothing is seen of a battle that is over.
     Impressions LookAt(int step)
     {
         PlayTo(step);
         app->Run(1);
-        return RunningApp::State() == "GamePlay" ? LookAndListen() : Impressions();
+        const EnginePeriod period = EngineBattle::Instance()->GetEnginePeriod();
+        return period > EnginePeriod::Init && period < EnginePeriod::End ? LookAndListen() : Impressions();
     }
 
     /// Compares the one who plays with one who starts the client anew at each moment, and with one who is cut off until
@@ -239,12 +240,8 @@ protected:
     {
         std::vector<Impressions> stayed;
         for (const Moment& moment : moments)
-        {
-            Impressions seen = LookAt(moment.looks);
-            if (EngineBattle::Instance()->GetEnginePeriod() > EnginePeriod::FlagEnd)
-                break;
-            stayed.push_back(std::move(seen));
-        }
+            if (Impressions seen = LookAt(moment.looks); !seen.empty())
+                stayed.push_back(std::move(seen));
         EXPECT_GE(stayed.size(), 2U);
         for (std::size_t i = 0; i < stayed.size(); ++i)
         {
@@ -277,7 +274,7 @@ TEST_P(ReturningToAStage, ShowsAndTellsWhatTheOthersSeeAndHear)
     Start();
     Enter(GetParam(), 1);
     std::vector<Moment> moments;
-    for (const int second : {1, 12, 30, 50, 75, 90})
+    for (const int second : {1, 12, 30, 50, 75, 90, 118})
         moments.push_back({Seconds(second), Seconds(second + 5)});
     ExpectToSeeTheSame(GetParam(), moments);
 }
