@@ -291,17 +291,18 @@ TEST_F(ReturningPlayer, WaitsForTheNextRoundWithTheOthers)
     ExpectToSeeTheSame(Stages::CustomerRace, {{end, end + Seconds(3)}, {end + Seconds(2), end + Seconds(10)}});
 }
 
-/// Kills the player's chef in a step.
+/// What befalls the player's chef in a step.
 struct Misfortune
 {
     int step;
+    std::function<void(Player&)> happen;
     Subscription steps =
         EventManager.Subscribe(EventToView::EVT_BATTLE_PREDICTION_REVISE, ListenInStep<&Misfortune::OnStep>(this));
 
     void OnStep()
     {
         if (EngineBattle::Instance()->StepCountClient() == step)
-            MoveableManager::Instance()->GetSelfPlayer()->OnDeath(DeathTriggerType::Water);
+            happen(*MoveableManager::Instance()->GetSelfPlayer());
     }
 };
 
@@ -309,10 +310,23 @@ TEST_F(ReturningPlayer, AwaitsHisRebirthWithTheOthers)
 {
     constexpr int Death = Seconds(20);
     Start();
-    Misfortune misfortune{Death};
+    Misfortune misfortune{Death, [](Player& chef) { chef.OnDeath(DeathTriggerType::Water); }};
     Enter(Stages::ScoreRace, 1);
     ExpectToSeeTheSame(Stages::ScoreRace,
                        {{Death + 5, Death + Seconds(2.5)}, {Death + Seconds(2), Death + Seconds(10)}});
+}
+
+TEST_F(ReturningPlayer, LiesWhereHeHasSlipped)
+{
+    constexpr int Fall = Seconds(20);
+    Start();
+    Misfortune misfortune{Fall, [](Player&)
+                          {
+                              RunningApp::Lua("local State = require('@Lua.skills.state') "
+                                              "State.Apply('slip', MoveableManager.Instance.SelfPlayer.Data)");
+                          }};
+    Enter(Stages::ScoreRace, 1);
+    ExpectToSeeTheSame(Stages::ScoreRace, {{Fall + 2, Fall + 32}, {Fall + 2, Fall + Seconds(10)}});
 }
 
 TEST_F(ReturningPlayer, SeesTheResultOfABattleThatEndsWhileItLoads)
