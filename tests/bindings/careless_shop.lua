@@ -27,7 +27,7 @@ function Shop.Open(coins)
     self:ShowCoins()
 
     self.ring = Add(top, "Ring", CircleLayoutGroup)
-    self.ring.RadiusX = "300"
+    self.ring.RadiusX, self.ring.RadiusY = "300", "200"
     self.scroll = LuaUtils.AddComponent(self.ring.transform, CircleScrollRect)
     self.scroll.circleListGroup = self.ring
     self.scroll.OnChildSelect = function(index) self.chosen = index end
