@@ -56,6 +56,7 @@ protected:
                  "local chef, mate = MoveableManager.Instance:GetPlayerByIndex(0), "
                  "MoveableManager.Instance:GetPlayerByIndex(1) " +
                  deed);
+        app->Run(0.5);
         app->Lua(fmt::format("TeamManager.Instance:AddScore(Team.TeamA, {}, 0) "
                              "TeamManager.Instance:AddScore(Team.TeamB, {}, 0) "
                              "LogicStageManager.Instance.RaceMode:SetDone()",
@@ -180,8 +181,11 @@ TEST_F(SampleLobby, TheResultJudgesEachBattleAndTheLobbyKeepsTheBest)
     const std::string washes = "deeds:RecorderWashPlate(chef:GetGuid())";
     const std::string fetches = R"(
         local food = FoodFactory.Get(10, ContainerType.Table, Team.TeamA)
-        food.FoodTrack:SetCurrPlayer(chef)
-        deeds:RecordPlayerFinishOrder(mate, OrderManager.Instance:GetOrders(Team.TeamA)[1], 0, 0, food))";
+        food:PutTo(chef, 0)
+        chef:AddTimer(300, function()
+            deeds:RecordPlayerFinishOrder(mate, OrderManager.Instance:GetOrders(Team.TeamA)[1], 0, 0, food)
+        end))";
+    const std::string robotFetches = "chef:SetOffline() chef:AddTimer(100, function() chef:SetOnline() end)" + fetches;
     const struct
     {
         int own, rival;
@@ -193,6 +197,7 @@ TEST_F(SampleLobby, TheResultJudgesEachBattleAndTheLobbyKeepsTheBest)
                    {70, 40, "Victory!", 0, false, ""},
                    {90, 40, "Victory!", 3, true, washes},
                    {120, 200, "Good try!", 1, false, fetches},
+                   {130, 40, "Victory!", 0, false, robotFetches},
                    {50, 50, "A draw", 2, false, cooks}};
 
     LogIn();
@@ -206,8 +211,8 @@ TEST_F(SampleLobby, TheResultJudgesEachBattleAndTheLobbyKeepsTheBest)
         EXPECT_EQ(app->TextOf("Team2/Place"), battle.rival >= battle.own ? "1" : "2");
         EXPECT_EQ(StarsShown("result_panel", "Middle/Card/Stars"), battle.stars);
         EXPECT_EQ(app->Find("Result/Record") != nullptr, battle.isRecord);
-        EXPECT_EQ(app->TextOf("Result/Stage"),
-                  battle.deed.empty() ? "Chop, cook or serve to earn stars!" : "The first kitchen");
+        const bool isIdle = battle.deed.empty() || battle.deed == robotFetches;
+        EXPECT_EQ(app->TextOf("Result/Stage"), isIdle ? "Chop, cook or serve to earn stars!" : "The first kitchen");
     }
 
     EXPECT_TRUE(AudioManager::Instance()->GetBgmSource()->IsPlaying()) << "the lobby is silent after a battle";
