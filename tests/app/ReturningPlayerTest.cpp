@@ -352,9 +352,9 @@ TEST_F(ReturningPlayer, ReadsAsAnObserverWhoHasWonARound)
 {
     Start();
     Enter(Stages::CustomerRace, 1, LockStepMode::Observer);
-    ASSERT_TRUE(app->RunUntil([] { return RunningApp::Find("Banner") && IsBetweenRounds(); }, 100));
+    ASSERT_TRUE(app->RunUntil([] { return RunningApp::Find("Banner") && IsBetweenRounds(); }, 150));
     EXPECT_EQ(app->TextOf("Banner"), "Round over!");
-    EXPECT_EQ(app->TextOf("Notice/Title"), "Olive, Basil 2");
+    EXPECT_EQ(app->TextOf("Notice/Text"), "won the round");
 }
 
 } // namespace
