@@ -23,9 +23,8 @@ class QualityGovernor
 {
 public:
     /// From the full look down.
-    static constexpr std::array<Quality, 6> Levels{{{4, false, 12, 2048, 1, false},
-                                                    {0, true, 4, 2048, 1, true},
-                                                    {0, true, 1, 1024, 1, true},
+    static constexpr std::array<Quality, 5> Levels{{{4, false, 12, 2048, 1, false},
+                                                    {0, true, 4, 1024, 1, true},
                                                     {0, false, 1, 1024, 1, true},
                                                     {0, false, 1, 1024, 0.75f, true},
                                                     {0, false, 1, 1024, 0.5f, true}}};

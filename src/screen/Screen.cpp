@@ -23,8 +23,8 @@ namespace
 /// The best of QualityGovernor::Levels that the player's setting allows.
 int BestQualityLevel()
 {
-    constexpr int Best[] = {3, 1, 0};
-    return Best[std::clamp<int>(Application::qualityLevel, 0, std::size(Best) - 1)];
+    constexpr int FullLook = 2;
+    return std::clamp(FullLook - Application::qualityLevel, 0, FullLook);
 }
 
 } // namespace

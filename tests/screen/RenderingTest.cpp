@@ -118,7 +118,7 @@ TEST_F(Rendering, SmoothsEdgesWithoutSamplesAndKeepsThemSharp)
         }
         return count;
     };
-    EXPECT_EQ(blendedPixels(3), 0);
+    EXPECT_EQ(blendedPixels(2), 0);
     EXPECT_GE(blendedPixels(1), 2);
     EXPECT_LE(blendedPixels(1), 6);
 }
@@ -303,7 +303,7 @@ does not compile)");
 TEST_F(Rendering, IsNeverFinerThanThePlayerWishes)
 {
     const SavedValue quality(Application::qualityLevel);
-    for (const auto& [setting, level] : {std::pair(0, 3), {1, 1}, {2, 0}, {3, 0}})
+    for (const auto& [setting, level] : {std::pair(0, 2), {1, 1}, {2, 0}, {3, 0}})
     {
         Application::qualityLevel = setting;
         EXPECT_EQ(screen->QualityLevel(), level) << setting;
@@ -437,8 +437,8 @@ TEST(QualityGovernor, StepsDownWhileSlowAndUpWhenThereIsTime)
         return governor.Level();
     };
     EXPECT_EQ(run(100, [](int frame) { return frame % 5 == 0 ? 1 : 0.02; }), 0) << "spikes do not count";
-    EXPECT_EQ(run(14, [&](int) { return std::array{0.1, 0.05, 0.025, 0.02, 0.015, 0.01}[governor.Level()]; }), 2);
-    EXPECT_EQ(run(100, [](int) { return 1; }), 5);
+    EXPECT_EQ(run(14, [&](int) { return std::array{0.1, 0.05, 0.025, 0.02, 0.01}[governor.Level()]; }), 2);
+    EXPECT_EQ(run(100, [](int) { return 1; }), 4);
     EXPECT_EQ(run(40, [](int) { return 0.005; }), 0);
     for (int frame = 0; frame < 30; ++frame)
         governor.Report(0.005, 2);
@@ -448,7 +448,7 @@ TEST(QualityGovernor, StepsDownWhileSlowAndUpWhenThereIsTime)
 TEST(QualityGovernor, StaysAtTheBestLevelThatFits)
 {
     // Of a kitchen without a graphics card.
-    constexpr std::array Times{0.092, 0.0285, 0.0248, 0.0227, 0.0199, 0.0177};
+    constexpr std::array Times{0.086, 0.0251, 0.0214, 0.019, 0.0175};
     QualityGovernor governor(true);
     std::array<int, Times.size()> frames{};
     for (int frame = 0; frame < 1000; ++frame)
@@ -463,13 +463,13 @@ TEST(QualityGovernor, StaysAtTheBestLevelThatFits)
 TEST(QualityGovernor, TriesAHigherLevelMoreRarelyTheMoreOftenThatFails)
 {
     QualityGovernor governor(true);
-    EXPECT_EQ(governor.Level(), 5);
+    EXPECT_EQ(governor.Level(), 4);
     const auto changes = [&](int frames)
     {
         int count = 0;
         for (int frame = 0, level = governor.Level(); frame < frames; ++frame, level = governor.Level())
         {
-            governor.Report(governor.Level() < 4 ? 0.04 : 0.01);
+            governor.Report(governor.Level() < 3 ? 0.04 : 0.01);
             count += governor.Level() != level;
         }
         return count;
