@@ -486,7 +486,27 @@ bool AiManager::ComputeCanReach(AbstractMoveable& player, Station& station) cons
 {
     const AbstractMoveable* const root = station.GetRoot();
     return PolyPathFindingManager::Instance()->CheckCanReachTarget(root->GetGuid(), &player) &&
-           IsInSameWorkArea(&player, root);
+           IsInSameWorkArea(&player, root) && !IsBlockedByIdler(player, *root);
+}
+
+bool AiManager::IsBlockedByIdler(AbstractMoveable& player, const AbstractMoveable& station) const
+{
+    // On maps with platforms a ride would pass for being stuck.
+    const PolyPathFindingManager& paths = *PolyPathFindingManager::Instance();
+    const ChefRecord* const record = mChefs.Find(player.GetGuid());
+    if (!record || !static_cast<Player&>(player).HasContent() || paths.Links().HasLinks())
+        return false;
+
+    const bool isStuck = record->restrictionsLifted && record->lastWorkFrame == record->liftFrame &&
+                         CurrentStep() - record->liftFrame > mCheckBehaviorThreshold / 2;
+    Player* const mate = record->mate;
+    if (!isStuck || Condition::CheckTargetIsRobot(mate) || !HasLongRested(mate))
+        return false;
+
+    const auto isTaken = [&](FPVector2 place)
+    { return FPVector2::Distance(mate->Position().ToXZ(), place) < mate->Radius(); };
+    const auto places = paths.GetReachPos(station.GetGuid(), &player);
+    return !places.empty() && std::ranges::all_of(places, isTaken);
 }
 
 void AiManager::GetPlayerTables(AbstractMoveable* player, std::vector<AbstractContainer*>& tables) const

@@ -218,6 +218,8 @@ private:
     void WatchSharedArea(Player& robot, Player& mate, bool sameArea);
     void WatchProgress(PlayerAiComponent& robot);
     Player* RobotMateOfHuman(Player& player) const;
+    /// Whether a robot has long been stuck with full hands, and an idle player stands where one gets at the station.
+    bool IsBlockedByIdler(AbstractMoveable& player, const AbstractMoveable& station) const;
     void KeepIfNearer(Nearest& nearest, AbstractMoveable* candidate, AbstractMoveable* player);
     TeamRecord& RecordOf(Team team);
     const TeamRecord& RecordOf(Team team) const;

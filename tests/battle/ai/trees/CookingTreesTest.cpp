@@ -162,6 +162,19 @@ TEST(CookingTrees, ADishOnTheCleanPlatesStopsNoRobot)
     EXPECT_EQ(kitchen.Errors(), "");
 }
 
+TEST(CookingTrees, AnIdlePlayerAtABoardStopsNoRobot)
+{
+    // In the corner nobody can push him aside.
+    Kitchen kitchen(R"(T T T S T T T
+                       X . . . . . P
+                       K . . A . A T
+                       K . . . . . G
+                       T t p V T T T)",
+                    {.robots = "0"}, OrdersOf(Stew, 1));
+    kitchen.StandAt("K2", 1);
+    EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 3; }, Seconds(150)));
+}
+
 TEST(CookingTrees, ARobotSpinsForOrdersOnceFiveSecondsHavePassed)
 {
     Kitchen kitchen({.stage = Stages::SlotMachine, .robots = "0"});
