@@ -294,6 +294,8 @@ void NavigateComponent::ReachLastNode(FPVector2 dir, FP distance)
     {
         if (distance <= mMover->Radius() / 2)
             Finish(MoveStatus::Success);
+        else if (mMover->MoveDirection() == FPVector::Zero && LinkUnderMover())
+            mMover->MoveInDirection(OnFloor(dir)); // somebody pushed him there, where waiting never fails
         return;
     }
 

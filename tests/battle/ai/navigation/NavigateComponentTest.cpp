@@ -2,6 +2,7 @@
 
 #include "battle/ai/navigation/PolyPathFindingManager.h"
 #include "battle/entities/MoveableManager.h"
+#include "battle/map/bodies/PhysicsComponent.h"
 #include "support/FixedPoint.h"
 #include "support/battle/Kitchen.h"
 
@@ -191,6 +192,24 @@ TEST(MovingLinks, ChefWaitsForTheFerryCrossesAndComesBack)
     EXPECT_EQ(kitchen.Chef().GetHighLightTarget(), &kitchen.At("G"));
     EXPECT_EQ(WalkUntilDone(kitchen, FPVector(1, 0, 1)), MoveStatus::Success);
     EXPECT_EQ(kitchen.Errors(), "");
+}
+
+TEST(MovingLinks, ChefWhoIsPushedOntoThePlatformNearHisGoalWalksOn)
+{
+    Kitchen kitchen(R"(T T T T ~ ~ ~ ~ ~ ~
+                       T . . . = = ~ ~ ~ ~
+                       T . . A = = ~ ~ ~ ~
+                       T T T T ~ ~ ~ ~ ~ ~
+                       =: Platform path 0,0 3,0 path 3,0 0,0 mover { name: "ferry" })",
+                    {}, {Timetable(9, "ferry", 5000)});
+    Player& chef = kitchen.Chef();
+    const FPVector goal(3, 0, FP::Ratio(8, 5));
+    ASSERT_EQ(Follower(kitchen).MoveTo(goal), MoveStatus::Running);
+    ASSERT_EQ(Follower(kitchen).CurPath().size(), 1U);
+    chef.SetPosition({FP::Ratio(18, 5), 0, goal.Z});
+    chef.GetPhysicsComponent()->AwaitGround();
+    chef.StopMove();
+    EXPECT_EQ(WalkUntilDone(kitchen, goal), MoveStatus::Success);
 }
 
 TEST(MovingLinks, ChefUsesAStationThatRidesThePlatform)
