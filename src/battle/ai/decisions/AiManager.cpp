@@ -377,10 +377,8 @@ bool AiManager::HasLongRested(const AbstractMoveable* player) const
     if (!record)
         return false;
 
-    // A robot that is found stuck counts as at work from then on, so the next finding comes later.
     const int lastWork = record->lastWorkFrame.value_or(0);
-    return CurrentStep() - std::max(lastWork, record->lastOptionFrame) > mCheckBehaviorThreshold ||
-           (record->restrictionsLifted && lastWork == record->liftFrame);
+    return record->IsStuck() || CurrentStep() - std::max(lastWork, record->lastOptionFrame) > mCheckBehaviorThreshold;
 }
 
 bool AiManager::IsInSameWorkArea(const AbstractMoveable* player, const AbstractMoveable* station) const
@@ -497,10 +495,9 @@ bool AiManager::IsBlockedByIdler(AbstractMoveable& player, const AbstractMoveabl
     if (!record || !static_cast<Player&>(player).HasContent() || paths.Links().HasLinks())
         return false;
 
-    const bool isStuck = record->restrictionsLifted && record->lastWorkFrame == record->liftFrame &&
-                         CurrentStep() - record->liftFrame > mCheckBehaviorThreshold / 2;
+    const bool isLongStuck = record->IsStuck() && CurrentStep() - record->liftFrame > mCheckBehaviorThreshold / 2;
     Player* const mate = record->mate;
-    if (!isStuck || Condition::CheckTargetIsRobot(mate) || !HasLongRested(mate))
+    if (!isLongStuck || Condition::CheckTargetIsRobot(mate) || !HasLongRested(mate))
         return false;
 
     const auto isTaken = [&](FPVector2 place)

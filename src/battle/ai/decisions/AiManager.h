@@ -193,6 +193,9 @@ private:
         int stupidCount = 0;
         bool restrictionsLifted = false;
         int liftFrame = 0;
+
+        /// Whether it was found stuck and has done no useful work since. Finding it counts as work.
+        bool IsStuck() const { return restrictionsLifted && lastWorkFrame == liftFrame; }
     };
 
     /// What is known of one team.
