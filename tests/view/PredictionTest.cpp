@@ -251,13 +251,18 @@ TEST(Prediction, CountersStopThePredictedChef)
     EXPECT_LT(battle.Lead(), 0.05f);
 }
 
-TEST(Prediction, APressShowsAtOnceAndEndsWhenTheServerConfirmsIt)
+void WalkToACounter(OnlineBattle& battle)
 {
-    OnlineBattle battle;
     battle.Steer(-1, 0);
     battle.PlayFor(1.5);
     battle.Steer(0, 0);
     battle.PlayFor(0.5);
+}
+
+TEST(Prediction, APressShowsAtOnceAndEndsWhenTheServerConfirmsIt)
+{
+    OnlineBattle battle;
+    WalkToACounter(battle);
     ASSERT_TRUE(battle.Own().GetSelectedStation());
     Kitchen::PutFood(*battle.Chef().GetHighLightTarget(), {Tomato});
 
@@ -272,10 +277,7 @@ TEST(Prediction, APressShowsAtOnceAndEndsWhenTheServerConfirmsIt)
 TEST(Prediction, APressThatComesToNothingEndsWithinASecond)
 {
     OnlineBattle battle;
-    battle.Steer(-1, 0);
-    battle.PlayFor(1.5);
-    battle.Steer(0, 0);
-    battle.PlayFor(0.5);
+    WalkToACounter(battle);
     Food& tomato = Kitchen::PutFood(*battle.Chef().GetHighLightTarget(), {Tomato});
     InputManager::Instance()->OnButtonADown();
     EXPECT_TRUE(battle.Shows("PreCatch"));
