@@ -1,11 +1,12 @@
-// RobotTable [SEEDS [STAGE]]: how well robots play each sample stage, over so many seeds.
+// RobotTable [SEEDS [STAGE]]: how well robots play each sample stage, set up as in the lobby, over so many seeds.
 
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
 #include "support/CapturedLog.h"
 #include "support/battle/Cook.h"
 #include "support/battle/LocalBattle.h"
-#include "support/battle/RestWatch.h"
+#include "support/battle/MishapLog.h"
+#include "support/battle/SampleScripts.h"
 #include "support/battle/SampleTables.h"
 #include "support/battle/ServeLog.h"
 
@@ -74,7 +75,7 @@ private:
     int mLeave;
 };
 
-void PrintRow(SampleTables& tables, int stage, std::pair<Mate, const char*> mate, int seeds)
+void PrintRow(SampleTables& tables, SampleScripts& scripts, int stage, std::pair<Mate, const char*> mate, int seeds)
 {
     const auto map = tables.MapOf(stage);
     const std::vector<int> seatsOfMates = SeatsOfMates(map);
@@ -89,20 +90,30 @@ void PrintRow(SampleTables& tables, int stage, std::pair<Mate, const char*> mate
     std::pair<RestWatch::Rest, int> longestRest;
     double restingShares = 0;
     int goodSeeds = 0;
+    MishapLog::Record mishaps;
     int errors = 0;
+    std::string firstError;
     for (int seed = 1; seed <= seeds; ++seed)
     {
         const CapturedLog log;
         ServeLog serves;
-        RestWatch rests;
-        LocalBattle battle(map, {.stage = stage, .seed = seed, .robots = robots});
+        MishapLog watch;
+        LocalBattle battle(map,
+                           {.stage = stage, .seed = seed, .robots = robots, .randomEvents = true, .beforeInit = [&] {
+                                scripts.SetUpRoom();
+                            }});
         Leavers leavers(battle, mate.first == Mate::Offline ? seatsOfMates : std::vector<int>(), seed);
         const auto beforeStep = [&]
         {
-            rests.Observe(battle);
+            watch.Observe(battle);
             leavers.Play();
         };
-        errors += !serves.Watch(battle, beforeStep) || log.Has(LogLevel::Error, "");
+        const bool hasEnded = serves.Watch(battle, beforeStep);
+        const auto error = std::ranges::find(log.lines, LogLevel::Error, &CapturedLog::Line::level);
+        errors += !hasEnded || error != log.lines.end();
+        if (firstError.empty() && error != log.lines.end())
+            firstError = error->text;
+        mishaps += watch.All();
 
         bool isGood = !serves.teams.empty();
         for (const auto& [team, record] : serves.teams)
@@ -112,18 +123,20 @@ void PrintRow(SampleTables& tables, int stage, std::pair<Mate, const char*> mate
             longestPause = std::max(longestPause, {record.longestPause, seed});
         }
         goodSeeds += isGood;
-        restingShares += rests.RestingShare();
-        if (rests.Longest().steps > longestRest.first.steps)
-            longestRest = {rests.Longest(), seed};
+        restingShares += watch.Rests().RestingShare();
+        if (watch.Rests().Longest().steps > longestRest.first.steps)
+            longestRest = {watch.Rests().Longest(), seed};
     }
 
     std::sort(dishes.begin(), dishes.end());
     dishes.resize(std::max<size_t>(dishes.size(), 1));
     const auto& [rest, seedOfRest] = longestRest;
-    fmt::print("{} | {} | {}, {} | {} of {} | {} s ({}) | {:.1f} % | {} s (seed {}, second {}) | {}\n", stage,
+    fmt::print("{} | {} | {}, {} | {} of {} | {} s ({}) | {:.1f} % | {} s (seed {}, second {}) | {} | {}\n", stage,
                mate.second, dishes.front(), dishes[dishes.size() / 2], goodSeeds, seeds,
                longestPause.first / Seconds(1), longestPause.second, 100 * restingShares / seeds,
-               rest.steps / Seconds(1), seedOfRest, rest.begin / Seconds(1), errors);
+               rest.steps / Seconds(1), seedOfRest, rest.begin / Seconds(1), mishaps.Text(), errors);
+    if (!firstError.empty())
+        fmt::print("  {}\n", firstError);
 }
 
 } // namespace
@@ -132,10 +145,12 @@ int main(int count, char** arguments)
 {
     const int seeds = std::max(1, count > 1 ? std::atoi(arguments[1]) : 100);
     SampleTables tables(BRIGADE_SAMPLE_FILES);
+    SampleScripts scripts;
     fmt::print("stage | mate | dishes a team: least, median | seeds with 5 each | longest pause (seed) | resting | "
-               "longest rest | errors\n");
+               "longest rest | {} | errors\n",
+               MishapLog::Record::Headings);
     for (const int stage :
          count > 2 ? std::vector{std::atoi(arguments[2])} : std::vector(Stages::All.begin(), Stages::All.end()))
         for (const auto& mate : Mates)
-            PrintRow(tables, stage, mate, seeds);
+            PrintRow(tables, scripts, stage, mate, seeds);
 }

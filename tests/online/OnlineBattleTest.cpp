@@ -676,13 +676,13 @@ TEST_F(Online, AnObserverKnowsHowTheRaceStandsAndWhyItStops)
     EXPECT_EQ(game->Ask(observer, "text Reconnect"), "");
 }
 
-// A match record holds neither the levels of the computer chefs nor the school's mission.
+// A match record holds neither how the computer's chefs cook nor the school's mission.
 TEST_F(Online, AStageHasTheSameRulesAsOffline)
 {
     Open(Steady, {.wire = {}, .robotSeconds = 0});
     StartPlayers(1);
     ClientProcess& observer = LogIn(game->Start("observer"));
-    for (const auto& [stage, rules] : {std::pair{1002, "false 3 3 2 2"}, {1007, "true 2 2"}})
+    for (const auto& [stage, rules] : {std::pair{1002, "false 2 1slow 1slow 1slow"}, {1007, "true 1 1slow"}})
     {
         Meet(stage);
         RunToSecond(3);
@@ -693,7 +693,8 @@ TEST_F(Online, AStageHasTheSameRulesAsOffline)
         {
             EXPECT_EQ(game->Ask(*client, R"(lua local rules = { tostring(GameRoom.Instance.IsSchool) }
                                                 for _, member in ipairs(GameRoom.Instance:GetPlayer()) do
-                                                    table.insert(rules, member.IqLevel)
+                                                    local isSlow = member.props[CPropType.ChopAbility][1] == FP.Zero
+                                                    table.insert(rules, member.IqLevel .. (isSlow and "slow" or ""))
                                                 end
                                                 return table.concat(rules, " "))"),
                       rules);
