@@ -131,7 +131,7 @@ TEST_F(SampleLobby, SettingsActAtOnceAndOutliveARestart)
 
     const auto expectSettings = [&]
     {
-        EXPECT_EQ(app->TextOf("Play"), "开饭啦！");
+        EXPECT_EQ(app->TextOf("Play"), "开工啦！");
         EXPECT_EQ(app->TextOf("Details/Mode"), "抢客赛 · 4 名厨师");
         EXPECT_EQ(app->TextOf("Chef/Card/Title"), "橄榄");
         EXPECT_EQ(app->Lua("return GetSettingSystemValue(SettingItemType.VolumeMusic)"), "125");
