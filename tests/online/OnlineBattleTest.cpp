@@ -528,6 +528,18 @@ TEST_F(Online, AnAccountMovesToTheDeviceThatLoggedInLast)
     EXPECT_THAT(game->AwaitText(second, "Dialog/Card"), HasSubstr("New to the kitchen?"));
 }
 
+TEST_F(Online, TheFirstDeviceLearnsOfTheSecondWhenItsBattleHasAlreadyGoneThere)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 0});
+    StartPlayers(1);
+    Meet();
+    ClientProcess& first = *players[0];
+    game->Ask(first, "expect RET_DUP_LOGIN");
+    game->Server().SetGameFaults(first.Status().uid, {.roundTripMs = 4000});
+    AwaitControl(LogIn(game->Start(first.Name())));
+    EXPECT_THAT(game->AwaitText(first, "Dialog/Card"), HasSubstr("on another device"));
+}
+
 TEST_F(Online, WhoComesBackAfterTheEndIsLedToTheLobby)
 {
     Open(Steady, {.wire = {}, .robotSeconds = 2});
@@ -629,6 +641,30 @@ TEST_F(Online, WhoCancelsInATunnelIsNotCalledIntoAKitchen)
         AwaitControl(player);
         game->Ask(player, "lua GameStateManager.Instance:ChangeState2GameMain()");
     }
+}
+
+// The answer to the first cancel comes before the news of the second match.
+TEST_F(Online, WhoCancelsTwiceWithinARoundTripIsNotCalledIntoAKitchen)
+{
+    Open({.roundTripMs = 600}, {.wire = {}, .robotSeconds = 0});
+    ClientProcess& player = LogIn(game->Start("player"));
+    AwaitPlace(player, Place::Lobby);
+    for (int i = 0; i < 2; ++i)
+    {
+        game->Click(player, "Online");
+        game->Await("it looks for a match",
+                    [&] { return game->Ask(player, "text Waiting/Card") == "Looking for other chefs..."; });
+        game->Run(0.1);
+        game->Click(player, "Waiting/Cancel");
+        game->Run(0.1);
+    }
+    for (int i = 0; i < 20; ++i)
+    {
+        game->Run(0.1);
+        ASSERT_EQ(game->Ask(player, "text Waiting/Card"), "");
+    }
+    EXPECT_EQ(game->Server().Battles().size(), 2u);
+    EXPECT_TRUE(game->Battle().Seats()[0].hasQuit);
 }
 
 TEST_F(Online, NobodyIsMatchedInATunnel)

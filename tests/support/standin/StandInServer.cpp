@@ -51,6 +51,11 @@ void StandInServer::SetFaults(uint64_t uid, const LinkFaults& faults)
             mWire.Faults(id) = faults;
 }
 
+void StandInServer::SetGameFaults(uint64_t uid, const LinkFaults& faults)
+{
+    mWire.Faults(mAccounts.at(uid).peer.Id()) = faults;
+}
+
 void StandInServer::Kick(uint64_t uid)
 {
     for (const WireServer::PeerId id : mWire.Peers())

@@ -44,6 +44,9 @@ public:
     /// Changes the network of a player's connections as they are now.
     void SetFaults(uint64_t uid, const LinkFaults& faults);
 
+    /// Changes only that of the game session.
+    void SetGameFaults(uint64_t uid, const LinkFaults& faults);
+
     /// Ends a player's connections from the server's side.
     void Kick(uint64_t uid);
 
