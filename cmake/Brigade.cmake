@@ -89,15 +89,19 @@ function(brigade_schemas name)
   set(out ${CMAKE_BINARY_DIR}/generated/${name})
   file(MAKE_DIRECTORY ${out})
   file(GLOB protos CONFIGURE_DEPENDS *.proto)
+  # Relative paths, since protoc does not escape the spaces of those that it writes into a dependency file.
+  file(RELATIVE_PATH from ${CMAKE_CURRENT_BINARY_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
+  file(RELATIVE_PATH to ${CMAKE_CURRENT_BINARY_DIR} ${out})
   foreach(proto IN LISTS protos)
     get_filename_component(stem ${proto} NAME_WE)
     # protoc complains of imports that a schema does not use; it is heard only when it fails.
     add_custom_command(
       OUTPUT ${out}/${stem}.pb.cc ${out}/${stem}.pb.h
       COMMAND sh -c [[log=$1; shift; "$@" 2>"$log" || { cat "$log" >&2; exit 1; }]] protoc ${out}/${stem}.log
-              $<TARGET_FILE:protobuf::protoc> --cpp_out=${out} --dependency_out=${out}/${stem}.d -I${CMAKE_CURRENT_SOURCE_DIR} ${proto}
+              $<TARGET_FILE:protobuf::protoc> --cpp_out=${to} --dependency_out=${to}/${stem}.d -I${from} ${from}/${stem}.proto
       DEPENDS ${proto}
       DEPFILE ${out}/${stem}.d
+      WORKING_DIRECTORY ${CMAKE_CURRENT_BINARY_DIR}
       COMMENT "Generating ${name}/${stem}.pb.cc"
       VERBATIM)
     list(APPEND sources ${out}/${stem}.pb.cc)

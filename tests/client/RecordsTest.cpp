@@ -202,7 +202,7 @@ TEST_F(Records, TheToolNamesTheStepAndWhatDiffersFirst)
             kitchen.Run(5);
             Files::Write(folder / (isChanged ? "b.bin" : "a.bin"), TraceDump::Bytes());
         }
-        const std::string command = "cd " + folder.Path() + " && " BRIGADE_COMPARE_TRACES " a.bin b.bin > told";
+        const std::string command = "cd '" + folder.Path() + "' && '" BRIGADE_COMPARE_TRACES "' a.bin b.bin > told";
         EXPECT_NE(std::system(command.c_str()), 0);
         return Files::Read(folder / "told").value();
     };
