@@ -40,7 +40,12 @@ int Run()
     FilterLog();
     const auto screen = Screen::Open();
     if (!screen)
+    {
+        // Whoever starts the game from a folder sees no terminal.
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, Window::Options().title.c_str(),
+                                 "There is no usable OpenGL ES 3.0.", nullptr);
         return Screen::NoGraphicsExitCode;
+    }
     if (Window::IsOffscreen())
     {
         Console::Write(LogLevel::Error, "There is no display to play on: run the game in a desktop session.");
