@@ -59,7 +59,7 @@ void BindSounds(ScriptMachine& scripts)
             "PlaySound")
         .Methods<&Sounds::StopSound, &Sounds::PauseSound, &Sounds::ResumeSound, &Sounds::StopAll, &Sounds::Clear,
                  &Sounds::SetAudioMaxNumber, &Sounds::GetBgmSource, &Sounds::SetAudioMixerGroup,
-                 &Sounds::SetSoundEnable, &Sounds::SetVolume>();
+                 &Sounds::SetSoundEnable, &Sounds::SetVolume, &Sounds::SetMuted>();
     scripts.SetConstants("AudioSourceType", {{"START", 0},
                                              {"Music", 1},
                                              {"CG", 2},

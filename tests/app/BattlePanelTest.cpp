@@ -10,6 +10,7 @@
 #include "core/Clock.h"
 #include "events/EventBus.h"
 #include "events/EventViewToView.h"
+#include "framework/sound/AudioManager.h"
 #include "platform/input/Input.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/SceneObject.h"
@@ -47,6 +48,10 @@ protected:
 
     static EngineBattle& Engine() { return *EngineBattle::Instance(); }
 
+    static constexpr int PotBoils = 190232, ButtonClicks = 170101;
+
+    static float LoudnessOf(int sound) { return AudioManager::Instance()->PlaySound(sound, false, 0)->Loudness(); }
+
     bool Appears(const std::string& name, double seconds)
     {
         return app->RunUntil([&] { return RunningApp::Find(name) != nullptr; }, seconds);
@@ -69,16 +74,20 @@ TEST_F(BattlePanel, TheMenuStopsALocalBattleAndForgetsWhatIsPressedMeanwhile)
     app->Press(Key::J);
     app->Run(3);
     EXPECT_EQ(Engine().StepCountClient(), step);
+    EXPECT_EQ(LoudnessOf(PotBoils), 0);
+    EXPECT_GT(LoudnessOf(ButtonClicks), 0);
 
     app->Press(Key::Escape);
     app->Run(1);
     EXPECT_NEAR(Engine().StepCountClient(), step + 32, 3) << "the pause is not caught up on";
+    EXPECT_GT(LoudnessOf(PotBoils), 0);
     EXPECT_FALSE(KeyboardChef::Chef().HasContent());
 
     app->Press(Key::Escape);
     app->Click("Leave");
     app->WaitForState("GameMain");
     EXPECT_EQ(Clock::TimeScale(), 1);
+    EXPECT_GT(LoudnessOf(PotBoils), 0);
     EXPECT_FALSE(RunningApp::Find("Scoreboard"));
 }
 

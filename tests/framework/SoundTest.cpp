@@ -130,6 +130,13 @@ TEST_F(SoundTest, VolumesAreHeardInDecibels)
     audio.SetSoundEnable(AudioVolumeType::VolumeMusic, false);
     EXPECT_NEAR(music.Loudness(), 0, 1e-3f);
 
+    // A muted group keeps its volume.
+    audio.SetMuted(AudioSourceType::Music, true);
+    audio.SetSoundEnable(AudioVolumeType::VolumeMusic, true);
+    EXPECT_EQ(music.Loudness(), 0);
+    audio.SetMuted(AudioSourceType::Music, false);
+    EXPECT_NEAR(music.Loudness(), 0.707f, 1e-3f);
+
     // A script may name a volume that there is none of.
     CapturedLog log;
     AudioSource& sound = *audio.PlaySound(clip, AudioSourceType::Effect, false, 0);

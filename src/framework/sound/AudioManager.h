@@ -60,6 +60,9 @@ public:
     /// Sets a volume from 0 to 1.
     void SetVolume(AudioVolumeType type, float value) { mMixerManager->SetVolume(type, value); }
 
+    /// Silences all sounds of a type, those to come too, until it is called with false.
+    void SetMuted(AudioSourceType type, bool isMuted) { mMixerManager->SetMuted(type, isMuted); }
+
 protected:
     void Awake() override;
     void OnSceneLoaded() override;

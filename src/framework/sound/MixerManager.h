@@ -29,6 +29,8 @@ public:
     /// Sets a volume from 0 to 1.
     void SetVolume(AudioVolumeType type, float volume) { mMixer.SetFloat(ToString(type), FixValue(volume)); }
 
+    void SetMuted(AudioSourceType type, bool isMuted) { mMixer.SetMuted(GetGroupName(type), isMuted); }
+
     /// The decibels of a volume from 0 to 1.
     static float FixValue(float volume);
 

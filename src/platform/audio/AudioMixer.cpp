@@ -25,7 +25,15 @@ void AudioMixer::SetFloat(std::string_view parameter, float decibels)
 {
     for (const auto& group : mGroups)
         if (group->path.starts_with(parameter) && group->path[parameter.size()] == '/')
-            group->gain = std::pow(10.0f, decibels / 20);
+            group->volume = std::pow(10.0f, decibels / 20);
+    AudioOutput::Open()->UpdateVolumes();
+}
+
+void AudioMixer::SetMuted(std::string_view path, bool isMuted)
+{
+    for (const auto& group : mGroups)
+        if (group->path == path)
+            group->isMuted = isMuted;
     AudioOutput::Open()->UpdateVolumes();
 }
 

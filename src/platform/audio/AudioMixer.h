@@ -12,7 +12,11 @@ namespace brigade
 struct AudioMixerGroup
 {
     std::string path; ///< the parameter that sets its volume, "/", and its name
-    float gain = 1;   ///< what its sources are multiplied with
+    float volume = 1;
+    bool isMuted = false;
+
+    /// What its sources are multiplied with.
+    float Gain() const { return isMuted ? 0 : volume; }
 };
 
 /// Groups of sources, and the parameters that set their volumes.
@@ -26,6 +30,9 @@ public:
 
     /// Sets the volume of all groups below the parameter, in decibels.
     void SetFloat(std::string_view parameter, float decibels);
+
+    /// Silences the group of that path, whose volume stays as it is.
+    void SetMuted(std::string_view path, bool isMuted);
 
 private:
     std::vector<std::shared_ptr<AudioMixerGroup>> mGroups;

@@ -73,7 +73,7 @@ bool AudioSource::IsPlaying() const
 
 float AudioSource::Loudness() const
 {
-    return AudioListener::HasActiveListener() ? mVolume * (mGroup ? mGroup->gain : 1) : 0;
+    return AudioListener::HasActiveListener() ? mVolume * (mGroup ? mGroup->Gain() : 1) : 0;
 }
 
 double AudioSource::Played() const
