@@ -1,6 +1,8 @@
 #include "battle/entities/player/Player.h"
 #include "battle/orders/Order.h"
 #include "battle/orders/OrderManager.h"
+#include "battle/stages/AbstractStageMode.h"
+#include "battle/stages/TeamController.h"
 #include "battle/stages/TeamManager.h"
 #include "config/DataManager.h"
 #include "events/EventBus.h"
@@ -82,6 +84,15 @@ TEST(BattleSounds, AnObserverHearsWhomHeChoseLast)
     LoggedBattle battle({.mode = LockStepMode::Observer});
     battle.Play(Seconds(4));
     MonoMoveableManager& views = *MonoMoveableManager::Instance();
+    TeamManager::Instance()->SetWinnerTeam(Team::TeamB);
+    const auto verdict = []
+    {
+        Heard();
+        EventManager.DispatchEvent(EventViewToView::EVT_END_GAME);
+        return Heard();
+    };
+    EXPECT_EQ(verdict(), "") << "the whole kitchen has neither won nor lost";
+
     views.ChangeGodView(false);
     views.Find<MonoPlayer>(battle.Chef().GetGuid())->OnRebornHandle({});
 
@@ -94,6 +105,49 @@ TEST(BattleSounds, AnObserverHearsWhomHeChoseLast)
     play(Team::TeamA, OrderNew);
     play(Team::TeamB, OrderFinished);
     EXPECT_EQ(Heard(), "orderfinished ");
+    EXPECT_EQ(verdict(), "won ");
+}
+
+TEST(BattleSounds, EverybodyHearsTheOrdersOfASharedGuestAsOneBell)
+{
+    for (const int seat : {0, 2})
+    {
+        LoggedBattle battle({.stage = Stages::CustomerRace, .ownSeat = seat});
+        const auto orders = [] { return OrderManager::Instance()->GetOrders(Team::TeamA); };
+        while (orders().empty() && battle.Step() < Seconds(10))
+        {
+            Heard();
+            battle.Play();
+        }
+        EXPECT_GT(orders().size(), 1u);
+        EXPECT_EQ(Heard(), "ordernew ") << seat;
+    }
+}
+
+TEST(BattleSounds, ALiveRaceIsSilentAboutTheStageClockAndTheOrdersOfWhoeverIsOut)
+{
+    for (const auto& [stage, heard] : {std::pair{Stages::ScoreRace, "countdown timeup "}, {Stages::LiveRace, ""}})
+    {
+        LoggedBattle battle({.stage = stage});
+        battle.Play(Seconds(4));
+        Heard();
+        EventManager.DispatchEvent(EventToView::EVT_PLAY_SOUND, AbstractStageMode::CountdownSound);
+        EventManager.DispatchEvent(EventToView::EVT_PLAY_SOUND, AbstractStageMode::LastSecondSound);
+        EXPECT_EQ(Heard(), heard);
+    }
+
+    LoggedBattle battle({.stage = Stages::LiveRace});
+    battle.Play(Seconds(4));
+    const auto& dish = *DataManager::Instance()->Get<RES::PB_Formula>(1);
+    Order* const order = OrderManager::Instance()->GenerateOrder(&dish, Team::TeamA, nullptr, false);
+    for (const bool isOut : {false, true})
+    {
+        TeamManager::Instance()->GetTeamController(Team::TeamA)->SetLose(isOut);
+        Heard();
+        EventManager.DispatchEvent(EventToView::EVT_NEW_ORDER, order);
+        EventManager.DispatchEvent(EventToView::EVT_ORDER_TIMEOUT, order);
+        EXPECT_EQ(Heard(), isOut ? "" : "ordernew ordertimeout ");
+    }
 }
 
 } // namespace

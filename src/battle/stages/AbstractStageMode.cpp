@@ -23,8 +23,6 @@ namespace
 {
 
 constexpr int CountdownSeconds = 5;
-constexpr int CountdownSound = 30003023;
-constexpr int LastSecondSound = 30001083;
 
 FP NoTimeWithoutData(std::string_view operation)
 {

@@ -16,6 +16,10 @@ struct BattleStatistics;
 class AbstractStageMode : public AbstractEventable
 {
 public:
+    /// The sounds of the last seconds on the stage's clock, as resource ids.
+    static constexpr int CountdownSound = 30003023;
+    static constexpr int LastSecondSound = 30001083;
+
     AbstractStageMode();
     ~AbstractStageMode() override;
 

@@ -2,6 +2,8 @@
 
 #include "battle/engine/EngineBattle.h"
 #include "battle/orders/Order.h"
+#include "battle/stages/AbstractStageMode.h"
+#include "battle/stages/TeamController.h"
 #include "battle/stages/TeamManager.h"
 #include "events/EventBus.h"
 #include "events/EventToView.h"
@@ -95,9 +97,19 @@ void MonoSoundManager::PlayOrderSound(const Order* order, int sound, int normalS
 {
     if (!order)
         return;
+    const Team team = order->GetTeam();
+    if (const TeamController* const record = TeamManager::Instance()->GetTeamController(team); record && record->Lose())
+        return;
     if (EngineBattle::Instance()->GetFightMode() == FightMode::SlotMachine)
         sound = order->Quality() == OrderQuality::Normal ? normalSlotSound : rareSlotSound;
-    PlaySound(sound, PB_SoundVisibility::SELF_TEAM, static_cast<int>(order->GetTeam()), false);
+
+    // A guest has all his orders at once. Their bells would add up to one that is far too loud.
+    const int step = EngineBattle::Instance()->StepCountClient();
+    if (mLastBell.sound == sound && mLastBell.step == step && mLastBell.source && mLastBell.source->IsPlaying())
+        return;
+    const auto listeners = team == Team::NoTeam ? PB_SoundVisibility::ALL : PB_SoundVisibility::SELF_TEAM;
+    if (AudioSource* const source = PlaySound(sound, listeners, static_cast<int>(team), false))
+        mLastBell = {sound, step, source};
 }
 
 void MonoSoundManager::OnOrderNew(Order* order)
@@ -115,11 +127,30 @@ void MonoSoundManager::OnOrderFinish(Order* order)
     PlayOrderSound(order, OrderFinishSound, OrderFinishSound, RareSlotOrderFinishSound);
 }
 
+void MonoSoundManager::OnPlaySound(int resId)
+{
+    // In a live race each team has a clock of its own, and that of the stage runs out in mid-battle.
+    const bool isOfStageClock =
+        resId == AbstractStageMode::CountdownSound || resId == AbstractStageMode::LastSecondSound;
+    if (!isOfStageClock || EngineBattle::Instance()->GetFightMode() != FightMode::LiveRace)
+        PlaySound(resId, false);
+}
+
 void MonoSoundManager::PlayGameOver()
 {
+    const EngineBattle& engine = *EngineBattle::Instance();
+    const MonoMoveableManager& views = *MonoMoveableManager::Instance();
     const TeamManager& teams = *TeamManager::Instance();
-    const bool isEndless = EngineBattle::Instance()->GetFightMode() == FightMode::Endless;
-    PlaySound(isEndless || teams.CheckTeamWinner(teams.SelfTeam()) ? WinSound : LoseSound, false);
+    if (engine.GetFightMode() == FightMode::Endless)
+    {
+        PlaySound(WinSound, false);
+        return;
+    }
+
+    // An observer hears how it ends for whom he follows. Whoever watches the whole kitchen has neither won nor lost.
+    const bool isObserving = engine.GetLockStepMode() == LockStepMode::Observer;
+    if (!isObserving || !views.CheckGodView())
+        PlaySound(teams.CheckTeamWinner(isObserving ? views.LookTeam : teams.SelfTeam()) ? WinSound : LoseSound, false);
 }
 
 void MonoSoundManager::OnErrorTips(int owner, int /*guid*/, std::string_view /*tips*/)

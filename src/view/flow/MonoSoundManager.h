@@ -39,8 +39,10 @@ public:
 
 private:
     static bool IsAudible(PB_SoundVisibility soundVisibility, int args);
+    /// Whoever plays for the order's team or watches it hears the order, and everybody one of no team. Nobody hears
+    /// those that a team still gets when it is out of a live race, since they are shown to nobody.
     void PlayOrderSound(const Order* order, int sound, int normalSlotSound, int rareSlotSound);
-    void OnPlaySound(int resId) { PlaySound(resId, false); }
+    void OnPlaySound(int resId);
     void PlayGameOver();
     void OnErrorTips(int owner, int guid, std::string_view tips);
     void OnJoystickHighlight(std::string_view name, bool highlight);
@@ -48,7 +50,15 @@ private:
     void OnOrderTimeOut(Order* order);
     void OnOrderFinish(Order* order);
 
+    struct Bell
+    {
+        int sound = 0;
+        int step = 0;
+        Handle<AudioSource> source;
+    };
+
     std::vector<Subscription> mSubscriptions;
+    Bell mLastBell; ///< the order sound that was played last
 };
 
 } // namespace brigade
