@@ -26,6 +26,10 @@ namespace
 
 constexpr FP EatingTime = 2000;
 
+/// What a customer answers.
+constexpr std::string_view OrderedThis = "Battle_Error_Prompt_1";
+constexpr std::string_view NeedsPlate = "Battle_Error_Prompt_3";
+
 /// Where a plate goes from a customer table; null when it has nowhere to go.
 Station* HomeAfterMeal(const UtensilPlate& plate)
 {
@@ -209,23 +213,45 @@ void StationCustomer::ShowTips(AbstractContainer* other)
     if (!CheckInsideSameTeam(other, 0))
         return ShowDialogTip(other, "Battle_Error_Prompt_2");
 
-    if (auto* const food = As<Food>(other->GetInsideContent()); food && !food->CheckGarbage())
-    {
-        auto* const chef = As<Player>(food->GetRoot());
-        if (!As<UtensilPlate>(food->Parent()) && OrderManager::Instance()->HasOrder(GetTeam(), food->ElementIds()))
-        {
-            GameInfoRecorder::Instance()->RecordOrderNeedPlate(chef);
-            return ShowDialogTip(other, "Battle_Error_Prompt_3");
-        }
-        GameInfoRecorder::Instance()->RecordErrorOrder(chef);
-    }
+    auto* const food = As<Food>(other->GetInsideContent());
+    const bool isDish = food && !food->CheckGarbage();
+    const bool needsPlate = isDish && IsOrderedWithoutPlate(*food, other->GetTeam());
+    if (needsPlate)
+        GameInfoRecorder::Instance()->RecordOrderNeedPlate(As<Player>(food->GetRoot()));
+    else if (isDish)
+        GameInfoRecorder::Instance()->RecordErrorOrder(As<Player>(food->GetRoot()));
+    if (needsPlate && GetTeam() != Team::NoTeam)
+        return ShowDialogTip(other, NeedsPlate);
 
     DispatchEvent(EventToView::EVT_ERROR_ORDER_TIPS);
-    if (const Order* const wanted = OrderManager::Instance()->GetFirstOrder(this))
+    const Order* const wanted = OrderManager::Instance()->GetFirstOrder(this);
+    if (wanted)
     {
-        DispatchEvent(EventToView::EVT_SHOW_DIALOG_IMAGE_TIPS, other->GetGuid(), GetGuid(),
-                      std::string_view("Battle_Error_Prompt_1"), wanted->Formula()->order_icon());
+        DispatchEvent(EventToView::EVT_SHOW_DIALOG_IMAGE_TIPS, other->GetGuid(), GetGuid(), OrderedThis,
+                      wanted->Formula()->order_icon());
     }
+    if (GetTeam() == Team::NoTeam && BattleDef::EventEnable)
+        AnswerAtSharedTable(*other, needsPlate, wanted != nullptr);
+}
+
+bool StationCustomer::IsOrderedWithoutPlate(Food& food, Team chefTeam) const
+{
+    if (As<UtensilPlate>(food.Parent()))
+        return false;
+    // HasOrder also sorts the food's elements. At a shared table it finds nothing and leaves them as they are.
+    return GetTeam() == Team::NoTeam ? CheckFood(&food, chefTeam) != nullptr
+                                     : OrderManager::Instance()->HasOrder(GetTeam(), food.ElementIds());
+}
+
+void StationCustomer::AnswerAtSharedTable(const AbstractContainer& other, bool needsPlate, bool hasShownOrder) const
+{
+    // Straight to the view bus: other clients trace nothing here.
+    const std::span<Order* const> orders = OrderManager::Instance()->GetOrders(other.GetTeam());
+    if (needsPlate)
+        EventManager.DispatchEvent(EventToView::EVT_SHOW_DIALOG_TIPS, other.GetGuid(), GetGuid(), NeedsPlate);
+    else if (!hasShownOrder && !orders.empty())
+        EventManager.DispatchEvent(EventToView::EVT_SHOW_DIALOG_IMAGE_TIPS, other.GetGuid(), GetGuid(), OrderedThis,
+                                   orders.front()->Formula()->order_icon());
 }
 
 } // namespace brigade

@@ -52,6 +52,9 @@ private:
     void EatUp(UtensilPlate& plate);
     bool TryToBornStation();
     bool Keeps(const UtensilPlate& plate) const;
+    /// Whether the food would be served if it lay on a plate. At a table without a team, the chef's orders count.
+    bool IsOrderedWithoutPlate(Food& food, Team chefTeam) const;
+    void AnswerAtSharedTable(const AbstractContainer& other, bool needsPlate, bool hasShownOrder) const;
 
     struct Life
     {

@@ -3,8 +3,10 @@
 #include "battle/kitchen/stations/StationCustomer.h"
 #include "battle/kitchen/stations/StationLuckyCat.h"
 #include "battle/orders/Order.h"
+#include "battle/orders/OrderBaseMode.h"
 #include "battle/orders/OrderPVEMode.h"
 #include "battle/stages/TeamManager.h"
+#include "battle/statistics/GameInfoRecorder.h"
 
 namespace brigade
 {
@@ -146,6 +148,32 @@ TEST(CustomerTable, RefusesAndExplainsWhatNobodyOrdered)
     kitchen.PutFood(kitchen.Chef(), {SlicedFish});
     kitchen.Use("G");
     EXPECT_THAT(tips.Column<2>(), ElementsAre("Battle_Error_Prompt_3"));
+}
+
+TEST(CustomerTable, AGuestOfAllTeamsAnswersByTheChefsOrdersAndNoHashKnowsOfIt)
+{
+    Kitchen kitchen("P A G\nT B T", {.viewEvents = true});
+    ASSERT_EQ(kitchen.At("G").GetTeam(), Team::NoTeam);
+    HeardEvents<int, int, std::string_view, int> pictures(EventToView::EVT_SHOW_DIALOG_IMAGE_TIPS);
+    HeardEvents<int, int, std::string_view> tips(EventToView::EVT_SHOW_DIALOG_TIPS);
+    Player& chef = kitchen.Chef(1);
+    const auto* const dish = DataManager::Instance()->Get<RES::PB_Formula>(4);
+    OrderManager::Instance()->Mode()->DeleteTeamOrder(Team::TeamB);
+    OrderManager::Instance()->GenerateOrder(dish, Team::TeamB, nullptr, false);
+
+    const auto offer = [&] { kitchen.At("G").ShowTips(&chef); };
+    kitchen.PutFood(chef, {SlicedFish});
+    EXPECT_THAT(TracedBy(offer), ElementsAre(TraceId::EventPlain));
+    EXPECT_THAT(tips.Column<2>(), ElementsAre("Battle_Error_Prompt_3"));
+
+    chef.ClearContent();
+    kitchen.PutUtensil(chef, ContainerType::Plate, {SlicedTomato});
+    EXPECT_THAT(TracedBy(offer), ElementsAre(TraceId::EventPlain));
+    EXPECT_THAT(pictures.Column<3>(), ElementsAre(dish->order_icon()));
+
+    const GameInfoRecorder& recorder = *GameInfoRecorder::Instance();
+    EXPECT_EQ(recorder.GetOrderNeedPlateCount(chef.PlayerId()), 1);
+    EXPECT_EQ(recorder.GetErrorOrderCount(chef.PlayerId()), 1);
 }
 
 TEST(CustomerTable, DrawsItsCustomerFromTheStage)
