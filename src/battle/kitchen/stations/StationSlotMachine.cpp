@@ -96,7 +96,7 @@ void StationSlotMachine::FinishRoll()
     mLife.playing = false;
     mLife.putting = true;
     if (mLife.next.generateOrder && mLife.order)
-        OrderManager::Instance()->OnSlotMachineUpdateOrder(GetTeam(), mLife.order);
+        OrderManager::Instance()->OnSlotMachineUpdateOrder(mLife.order->GetTeam(), mLife.order);
     mLife.next = {};
 }
 

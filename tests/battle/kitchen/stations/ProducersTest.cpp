@@ -96,6 +96,16 @@ TEST(SlotMachineStation, ListsTheOrderWhenTheRollEndsAndQueuesItsIngredients)
     EXPECT_EQ(CollectFor(kitchen, 30), 6);
 }
 
+TEST(SlotMachineStation, OneThatTeamsShareServesWhoeverPays)
+{
+    Kitchen kitchen("z T G\nA . B\nz: SlotMachine east", {.stage = Stages::SlotMachine});
+    const OrderManager& orders = *OrderManager::Instance();
+    kitchen.Use("z", 1);
+    kitchen.Run(Seconds(3));
+    EXPECT_EQ(orders.GetOrdersCount(Team::TeamB), 1);
+    EXPECT_EQ(orders.GetOrdersCount(Team::TeamA) + orders.GetOrdersCount(Team::NoTeam), 0);
+}
+
 TEST(SlotMachineStation, TellsAChefWithoutCoins)
 {
     Kitchen kitchen(SlotPlan, {.stage = Stages::SlotMachine, .viewEvents = true},
