@@ -83,12 +83,10 @@ void KitchenSetup::InitStationsAndItems() const
 void KitchenSetup::InitSlimeArea() const
 {
     const auto& cells = mMap.slime().gridids();
-    if (cells.empty())
-        return;
     std::vector<int>& freeCells = LatticeManager::Instance()->SlimeGrid();
     freeCells.insert(freeCells.end(), cells.begin(), cells.end());
 
-    // The slimes grow their areas in turns until none can.
+    // The slimes grow their areas in turns until none can. Without free cells, each has the one under it.
     for (bool grown = true; grown;)
     {
         grown = false;

@@ -104,6 +104,16 @@ TEST(Slime, ARobbedOneDiesAndTheNextIsBornInTheListedOrder)
     }
 }
 
+TEST(Slime, WithoutARegionItIsRebornWhereItWas)
+{
+    Kitchen kitchen("s A\ns: Slime", {.stage = Stages::Pve});
+    Station& slime = kitchen.At("s");
+    const FPVector home = slime.Position();
+    ASSERT_TRUE(kitchen.Chef().TryMix(&slime, kitchen.Chef().GetGuid(), true, false));
+    ASSERT_TRUE(kitchen.RunUntil([&] { return slime.Position() != home; }));
+    EXPECT_TRUE(kitchen.RunUntil([&] { return slime.Position() == home && slime.HasContent(); }));
+}
+
 TEST(Slime, LoadedAgainItBurstsLaterAndTakesTheLoadWithIt)
 {
     Kitchen kitchen(SlimePlan, {.stage = Stages::Pve, .viewEvents = true});
