@@ -13,14 +13,14 @@ namespace brigade
 namespace
 {
 
-/// Seats 0 to 3 dash, cheer, throw and dash.
-void GiveAllSkills()
+/// Heroes 1 to 3 dash, throw and cheer.
+void GiveSkills(std::initializer_list<int> heroes)
 {
     GameRoom::Members& members = GameRoom::Instance()->GetPlayer();
-    const int heroes[] = {1, 3, 2, 1};
-    for (size_t seat = 0; seat < std::min(members.size(), std::size(heroes)); ++seat)
+    for (size_t seat = 0; seat < std::min(members.size(), heroes.size()); ++seat)
     {
-        const RoomPlayer hero(heroes[seat], heroes[seat]);
+        const int id = heroes.begin()[seat];
+        const RoomPlayer hero(id, id);
         members[seat]->HeroData = hero.HeroData;
         members[seat]->PbSkill = hero.PbSkill;
     }
@@ -34,9 +34,10 @@ FP SpeedOf(const Player& chef)
 class SampleSkills : public ScriptedGame
 {
 protected:
+    /// Seats 0 to 3 dash, cheer, throw and dash.
     static RoomSetup Heroes(RoomSetup setup = {})
     {
-        setup.beforeInit = &GiveAllSkills;
+        setup.beforeInit = [] { GiveSkills({1, 3, 2, 1}); };
         return setup;
     }
 
@@ -131,6 +132,16 @@ TEST_F(SampleSkills, ACastThatIsBrokenOffGivesEverythingBack)
             EXPECT_EQ(SpeedOf(chef), speed);
         }
     }
+}
+
+TEST_F(SampleSkills, WhoeverPlaysForAnAbsentPlayerThrowsAtNobody)
+{
+    LocalBattle battle = Battle({.stage = Stages::Endless, .beforeInit = [] { GiveSkills({2}); }});
+    Start(battle);
+    EXPECT_TRUE(battle.Chef().CheckReleaseCondition(true));
+    battle.Send(0, {.type = OperateCommandType::Status, .subType = static_cast<int>(StatusCommandType::Offline)});
+    battle.Run(Seconds(30));
+    EXPECT_EQ(GameInfoRecorder::Instance()->GetUseSkillCount(battle.Chef().PlayerId()), 0);
 }
 
 TEST_F(SampleSkills, TheRandomEventDropsThingsThatActOnce)
