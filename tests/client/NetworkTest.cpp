@@ -17,6 +17,7 @@
 #include "client/net/SendMsg.h"
 #include "client/player/PlayerInfoManager.h"
 #include "client/player/PlayerPorts.h"
+#include "client/records/ObserverRecording.h"
 #include "data/BattleStatistics.h"
 #include "data/MatchInfo.h"
 #include "events/EventBus.h"
@@ -517,8 +518,12 @@ TEST_F(Network, EveryObserverPageAllowsTheNextRequest)
 {
     const auto page = [](const std::string& fields) { return "get_observer_battle_data_rsp {" + fields + "}"; };
     const std::string stepTwo = R"(battle_frame_info_array: "\010\002" frame_end: true )";
+    ObserverRecording& recording = *ObserverRecording::Instance();
+    const SavedValue isRecording(recording.RecordFrame);
+    recording.RecordFrame = true;
     Arrive(page(stepTwo));
     EXPECT_EQ(engine.GetEnginePeriod(), EnginePeriod::None) << "a page starts no battle";
+    EXPECT_EQ(recording.RecordData(), "") << "nor the next recording";
     {
         const Kitchen own(Plan, {.mode = LockStepMode::Local});
         const EnginePeriod period = engine.GetEnginePeriod();
@@ -540,6 +545,7 @@ TEST_F(Network, EveryObserverPageAllowsTheNextRequest)
     }
     Arrive(page(stepTwo));
     EXPECT_EQ(LastStoredStep(), 2);
+    EXPECT_NE(recording.RecordData(), "");
     EXPECT_EQ(engine.GetEnginePeriod(), EnginePeriod::WaitEnd);
 
     for (const EnginePeriod pending : {EnginePeriod::FlagReset, EnginePeriod::FlagEnd})
@@ -548,6 +554,7 @@ TEST_F(Network, EveryObserverPageAllowsTheNextRequest)
         Arrive(page(stepTwo));
         EXPECT_EQ(engine.GetEnginePeriod(), pending) << "the last page must not cancel it";
     }
+    recording.Clear();
 }
 
 TEST_F(Network, ThePlayerNoticeTellsWhoPlaysAlsoAfterARestart)

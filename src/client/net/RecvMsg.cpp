@@ -138,7 +138,8 @@ void RecvMsg::GetObserverBattleDataRsp(const Envelope& msg, int64_t)
     const bool isWatching = IsBattleOn() && engine.GetLockStepMode() == LockStepMode::Observer;
     if (isWatching && !StoreObservedSteps(steps))
         return;
-    recording.AddFrames(steps);
+    if (isWatching || recording.GetFrameData)
+        recording.AddFrames(steps);
     engine.SetObserverEndTime(page.end_timestamp());
 
     // A reset or an end that a step has asked for must still take place. After a reset the page is asked for again.
