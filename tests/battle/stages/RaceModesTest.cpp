@@ -142,7 +142,11 @@ protected:
     }
 
     SentReports sent;
-    Kitchen kitchen{FourRacers, {.stage = Stages::LiveRace}, {{"order", "id_key: 1003 battle_time: 9"}}};
+    Kitchen kitchen{FourRacers,
+                    {.stage = Stages::LiveRace},
+                    {{"order", "id_key: 1003 battle_time: 9"},
+                     {"credit_option", "key_key: CREDIT_OPTION_TYPE_HANG_UP_EFFECT_MIN_TIME value: 1"},
+                     {"credit_option", "key_key: CREDIT_OPTION_TYPE_ESCAPE_EFFECT_MIN_TIME value: 1"}}};
 };
 
 TEST_F(LiveRace, RanksTeamsByWhenTheyDropOutAndReportsEachTime)
@@ -174,6 +178,26 @@ TEST_F(LiveRace, RanksTeamsByWhenTheyDropOutAndReportsEachTime)
     EXPECT_TRUE(last.endFlag);
     EXPECT_EQ(last.stageStatistics.size(), 2U);
     EXPECT_EQ(last.fighterStatistics[2].fighterTask.liveRaceTime, TheMode().ElapsedTime());
+}
+
+TEST_F(LiveRace, ReportsOnceWhoLeftOrIdledUntilHeWasOutOrTheRaceWasOver)
+{
+    kitchen.Send(0, {.type = OperateCommandType::Status, .subType = static_cast<int>(StatusCommandType::Offline)});
+    kitchen.Run(Seconds(3.5));
+    MissOrder(Team::TeamD, 2);
+    kitchen.Run(Seconds(2));
+    MissOrder(Team::TeamB, 2);
+    MissOrder(Team::TeamC, 2);
+    ASSERT_TRUE(kitchen.RunToEnd());
+
+    const std::vector<FighterStatistics>& chefs = sent.toBattleServer.back().fighterStatistics;
+    EXPECT_EQ(chefs[0].offline.total, 5);
+    for (int seat = 0; seat < 4; ++seat)
+    {
+        const int idle = seat == 3 ? 3 : 5;
+        EXPECT_EQ(chefs[seat].hangUp.total, idle) << seat;
+        EXPECT_EQ(TheRecorder().GetNoOperationTime(kitchen.Chef(seat).PlayerId()), idle) << seat;
+    }
 }
 
 TEST_F(LiveRace, HasNoWinnerWhenTheLastTeamsDropOutTogether)

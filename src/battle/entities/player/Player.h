@@ -246,6 +246,8 @@ public:
     /// Reports how long the member sent no command, and measures anew.
     void ResetMonitorOption();
     void StopAllMonitor() override;
+    /// Reports both as they stand now, and nothing after that. The timers, whose changes are traced, run on.
+    void CloseMonitors();
 
     // What the body reports
 
@@ -276,10 +278,13 @@ private:
         int skillMaxLevel = 0; ///< 0 until known
         int hangUpSeconds = 0; ///< from here on an idle stretch counts as a hang-up
         int escapeSeconds = 0; ///< from here on an offline stretch counts as an escape
+        bool monitorsClosed = false;
     };
 
     void CreateBody();
     void StartMonitors();
+    void ReportOffline(const FixTimer& timer) const;
+    void ReportNoOperation(const FixTimer& timer) const;
     void StopRunning();
     Station* ClickedStation(int operationGuid);
     bool ActOn(Station& station);

@@ -131,10 +131,7 @@ void Player::RemoveMonitorOffline()
     if (!timer)
         return;
 
-    const int seconds = ElapsedSeconds(*timer);
-    if (seconds >= mChef.escapeSeconds)
-        GameInfoRecorder::Instance()->RecorderOffline(PlayerId(), seconds);
-    GameInfoRecorder::Instance()->RecordAITrusteeship(PlayerId(), seconds);
+    ReportOffline(*timer);
     RemoveTimer(OfflineTimer);
 }
 
@@ -144,10 +141,7 @@ void Player::ResetMonitorOption()
     if (!timer)
         timer = AddTimer(NoOperationTimer, NeverExpires, nullptr);
 
-    const int seconds = ElapsedSeconds(*timer);
-    if (seconds >= mChef.hangUpSeconds)
-        GameInfoRecorder::Instance()->RecorderHangUp(PlayerId(), seconds);
-    GameInfoRecorder::Instance()->RecordNoOperationTime(PlayerId(), seconds);
+    ReportNoOperation(*timer);
     timer->Reset();
 }
 
@@ -155,6 +149,35 @@ void Player::StopAllMonitor()
 {
     RemoveMonitorOffline();
     ResetMonitorOption();
+}
+
+void Player::CloseMonitors()
+{
+    if (const FixTimer* const timer = GetTimer(OfflineTimer))
+        ReportOffline(*timer);
+    if (const FixTimer* const timer = GetTimer(NoOperationTimer))
+        ReportNoOperation(*timer);
+    mChef.monitorsClosed = true;
+}
+
+void Player::ReportOffline(const FixTimer& timer) const
+{
+    if (mChef.monitorsClosed)
+        return;
+    const int seconds = ElapsedSeconds(timer);
+    if (seconds >= mChef.escapeSeconds)
+        GameInfoRecorder::Instance()->RecorderOffline(PlayerId(), seconds);
+    GameInfoRecorder::Instance()->RecordAITrusteeship(PlayerId(), seconds);
+}
+
+void Player::ReportNoOperation(const FixTimer& timer) const
+{
+    if (mChef.monitorsClosed)
+        return;
+    const int seconds = ElapsedSeconds(timer);
+    if (seconds >= mChef.hangUpSeconds)
+        GameInfoRecorder::Instance()->RecorderHangUp(PlayerId(), seconds);
+    GameInfoRecorder::Instance()->RecordNoOperationTime(PlayerId(), seconds);
 }
 
 } // namespace brigade

@@ -125,6 +125,10 @@ void LiveRaceMode::CheckGameResult()
     {
         RankSurvivors();
         SetDone();
+
+        // The engine closes them one step later, when this report has gone out.
+        for (Player* chef : MoveableManager::Instance()->GetAllPlayers())
+            chef->CloseMonitors();
     }
     BattleServer::Instance().SendResult(Settle(isEnd));
 }
@@ -161,6 +165,7 @@ void LiveRaceMode::TeamFailed(Team team, int rank)
 void LiveRaceMode::PlayerFailed(Player* player)
 {
     player->SetFailed(true);
+    player->CloseMonitors(); // whoever watches on is not idle
     if (AiComponent* ai = player->AIComponent())
         ai->Clear();
 
