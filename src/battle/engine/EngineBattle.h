@@ -96,6 +96,9 @@ public:
     /// Whether a battle server drives the battle.
     bool CheckNeedServer() const { return mLockStepMode > LockStepMode::License; }
 
+    /// Whether the local player only watches: somebody else's battle, or stored commands.
+    bool IsWatched() const { return mLockStepMode == LockStepMode::Observer || mLockStepMode == LockStepMode::Replay; }
+
     /// Whether a battle runs that other clients compute too: only the step may change it.
     bool SharedBattleRuns() const;
 

@@ -33,6 +33,9 @@ public:
     /// The report of a story stage without a battle server, to the game server. Returns the encoded message.
     virtual std::string SendPveStageEnd(const BattleStatistics& /*statistics*/) { return {}; }
 
+    /// The same message, not sent.
+    virtual std::string EncodePveStageEnd(const BattleStatistics& /*statistics*/) { return {}; }
+
     /// Tells the game server how a mission ended.
     virtual void SendMissionEnd(bool /*win*/, bool /*quit*/) {}
 

@@ -135,7 +135,7 @@ void AbstractStageMode::ReportOutcome()
     if (EngineBattle::Instance()->CheckNeedServer())
         GameInfoRecorder::Instance()->SendBattleRecordToRUM();
     // Who watches has no mission of their own.
-    if (GameRoom::Instance()->MissionId != 0 && EngineBattle::Instance()->GetLockStepMode() != LockStepMode::Observer)
+    if (GameRoom::Instance()->MissionId != 0 && !EngineBattle::Instance()->IsWatched())
         BattleServer::Instance().SendMissionEnd(LocalTeamWon(), false);
 }
 

@@ -9,6 +9,18 @@
 namespace brigade
 {
 
+namespace
+{
+
+std::string BytesOf(const Envelope& msg)
+{
+    std::string packet;
+    msg.Encode(packet);
+    return packet;
+}
+
+} // namespace
+
 void NetworkPorts::SendCommand(const SingleCommand& command)
 {
     SendMsg::ProcServerBattleReq(command);
@@ -38,9 +50,12 @@ std::string NetworkPorts::SendPveStageEnd(const BattleStatistics& statistics)
 {
     const std::unique_ptr<Envelope> msg = BattleReport::PveStageEndReq(statistics);
     NetManager::Instance()->Send(ESessionType::Game, *msg, true);
-    std::string packet;
-    msg->Encode(packet);
-    return packet;
+    return BytesOf(*msg);
+}
+
+std::string NetworkPorts::EncodePveStageEnd(const BattleStatistics& statistics)
+{
+    return BytesOf(*BattleReport::PveStageEndReq(statistics));
 }
 
 void NetworkPorts::SendMissionEnd(bool win, bool quit)

@@ -17,6 +17,7 @@ private:
     void GetObserverBattleDataReq(uint64_t battleUid, int startFrame, int count) override;
     void SendResult(const BattleStatistics& statistics) override;
     std::string SendPveStageEnd(const BattleStatistics& statistics) override;
+    std::string EncodePveStageEnd(const BattleStatistics& statistics) override;
     void SendMissionEnd(bool win, bool quit) override;
     void CloseBattleSession() override;
     Figures OfBattleSession() override;

@@ -203,9 +203,26 @@ TEST(SchoolStage, IsReportedWhateverTheFightModeOfItsStage)
     }
 }
 
+TEST(StoryStage, IsNoDeedOfWhoWatches)
+{
+    using enum LockStepMode;
+    for (const auto& [mode, reports] : {std::pair{License, 1U}, {Observer, 0U}, {Replay, 0U}})
+    {
+        const SentReports sent;
+        const HeardNumbers shown(EventToView::EVT_BATTLE_REPORT);
+        Kitchen kitchen(StarKitchen, {.stage = Stages::Pve});
+        EngineBattle::Instance()->SetLockStepMode(mode);
+        TheMode().SetDone();
+        kitchen.Run();
+        EXPECT_EQ(sent.toGameServer.size(), reports);
+        EXPECT_EQ(shown.All(), HeardNumbers::Calls{{2}});
+    }
+}
+
 TEST(SchoolStage, IsNoMissionOfWhoWatches)
 {
-    for (const auto& [mode, reports] : {std::pair{LockStepMode::Local, 1U}, {LockStepMode::Observer, 0U}})
+    using enum LockStepMode;
+    for (const auto& [mode, reports] : {std::pair{Local, 1U}, {Observer, 0U}, {Replay, 0U}})
     {
         const SentReports sent;
         Kitchen kitchen(StarKitchen, {.stage = Stages::School});

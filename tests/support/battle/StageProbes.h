@@ -51,6 +51,7 @@ public:
         toGameServer.push_back(report);
         return "encoded";
     }
+    std::string EncodePveStageEnd(const BattleStatistics&) override { return "encoded"; }
 
     std::vector<BattleStatistics> toBattleServer;
     std::vector<BattleStatistics> toGameServer;

@@ -29,7 +29,8 @@ void EndlessRaceMode::Initialize(const DataFormula* data)
     for (const RES::SingleEndlessTimeConfig& period : row.time_config_group().single_endless_time_config_array())
         EngineBattle::Instance()->AddTimer(period.begin_time(), [this, &period] { BeginPeriod(period); });
 
-    LogStageEvent("Challenge_Enter");
+    if (!EngineBattle::Instance()->IsWatched())
+        LogStageEvent("Challenge_Enter");
     AddConditions(row);
 }
 

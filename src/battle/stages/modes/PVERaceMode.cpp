@@ -107,7 +107,11 @@ void PVERaceMode::SendGameResult()
     if (GameRoom::Instance()->IsSceneList)
         return;
 
-    const std::string message = BattleServer::Instance().SendPveStageEnd(Settle(true));
+    // Who watches has not earned the stars, but the scripts show them to him as well.
+    BattleServer& server = BattleServer::Instance();
+    const BattleStatistics& report = Settle(true);
+    const std::string message =
+        EngineBattle::Instance()->IsWatched() ? server.EncodePveStageEnd(report) : server.SendPveStageEnd(report);
     const std::span bytes(reinterpret_cast<const uint8_t*>(message.data()), message.size());
     EventManager.DispatchEvent(EventToView::EVT_BATTLE_REPORT, PveStageEndReport, bytes);
 }

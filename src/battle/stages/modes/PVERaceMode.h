@@ -29,7 +29,7 @@ public:
     /// Reports to the battle server.
     void SendBattleResult();
 
-    /// Reports to the game server, and hands that message to the scripts.
+    /// Reports to the game server, unless the local player only watches, and hands that message to the scripts.
     void SendGameResult() override;
 
     /// The stage's row of this mode; null after Clear.
