@@ -84,13 +84,17 @@ void GmAction(const SingleCommand& command, const Player& chef)
     if (!own)
         return;
 
-    if (static_cast<GMCommandType>(command.subType) == GMCommandType::Victory)
+    const bool wins = static_cast<GMCommandType>(command.subType) == GMCommandType::Victory;
+    if (wins)
         own->AddScore(DecisiveScore, 0);
     else if (team != Team::TeamA && team != Team::TeamB)
         own->ReduceScore(DecisiveScore);
     else if (TeamController* opponent = teams.GetTeamController(team == Team::TeamA ? Team::TeamB : Team::TeamA))
         opponent->AddScore(DecisiveScore, 0);
-    LogicStageManager::Instance()->RaceMode()->SetDone();
+
+    AbstractStageMode& mode = *LogicStageManager::Instance()->RaceMode();
+    mode.Decide(team, wins);
+    mode.SetDone();
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "battle/entities/AbstractEventable.h"
 #include "battle/types/OverConditionWinType.h"
+#include "battle/types/Team.h"
 #include "fixedpoint/FP.h"
 
 #include <memory>
@@ -31,6 +32,10 @@ public:
 
     /// Decides the battle and asks the engine to end it. False when that has happened before.
     virtual bool SetDone();
+
+    /// For developers: brings about what lets a team win, or lose, when SetDone follows. By score, that is done
+    /// already.
+    virtual void Decide(Team /*team*/, bool /*wins*/) {}
 
     /// Reports the finished battle; the engine calls it in place of the step after SetDone.
     virtual void GameOver();

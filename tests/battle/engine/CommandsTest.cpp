@@ -95,6 +95,23 @@ TEST(Commands, DebugCommandsDecideTheBattle)
     EXPECT_TRUE(alone.IsOver());
 }
 
+TEST(Commands, DebugCommandsDecideWhateverAStageIsWonBy)
+{
+    for (const int stage : Stages::All)
+    {
+        for (const auto& [type, winner] :
+             {std::pair(GMCommandType::Victory, Team::TeamA), {GMCommandType::Failure, Team::TeamB}})
+        {
+            Kitchen kitchen(RoomSetup{.stage = stage});
+            kitchen.Run(Seconds(1));
+            kitchen.Send(0, {.type = Type::Gm, .subType = static_cast<int>(type)});
+            kitchen.Run(2);
+            EXPECT_TRUE(kitchen.IsOver()) << stage;
+            EXPECT_EQ(TeamManager::Instance()->GetWinnerTeam(), winner) << stage;
+        }
+    }
+}
+
 TEST(CommandStore, ReceivedStepsReplaceLocalCommandsUnlessTheServerOnlyKeepsTime)
 {
     using enum TraceId;

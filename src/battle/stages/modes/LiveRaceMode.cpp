@@ -51,6 +51,18 @@ void LiveRaceMode::Update(FP deltaTime)
     CheckGameResult();
 }
 
+void LiveRaceMode::Decide(Team team, bool wins)
+{
+    const auto survivor = std::ranges::find_if(mClocks, [&](const auto& entry)
+                                               { return !entry.second.failed && (entry.first == team) == wins; });
+    for (auto& [loser, clock] : mClocks)
+    {
+        if (!clock.failed && (survivor == mClocks.end() || loser != survivor->first))
+            TakeTime(loser, clock, clock.leftTime);
+    }
+    CheckGameResult();
+}
+
 void LiveRaceMode::GameOver()
 {
     DispatchEvent(EventToView::EVT_TIME_UP);

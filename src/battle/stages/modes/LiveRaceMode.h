@@ -24,6 +24,9 @@ public:
     /// Also runs the teams' clocks, and eliminates those that have run out.
     void Update(FP deltaTime) override;
 
+    /// Eliminates every team that is still in the race, but one.
+    void Decide(Team team, bool wins) override;
+
     /// Sends no report: the last one went out with the last elimination.
     void GameOver() override;
 

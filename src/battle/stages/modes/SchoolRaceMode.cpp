@@ -2,7 +2,6 @@
 
 #include "battle/engine/EvolutionManager.h"
 #include "battle/tables/DataFormula.h"
-#include "battle/types/OverConditionWinType.h"
 
 #include <battle_mode_info.pb.h>
 
@@ -12,11 +11,7 @@ namespace brigade
 void SchoolRaceMode::Initialize(const DataFormula* data)
 {
     StarStageMode::Initialize(data);
-    const RES::BM_School& row = static_cast<const DataSchool*>(data)->PBSchool();
-    for (const RES::PB_OverCondition& condition : row.over_condition_array())
-        if (!TakesStars(static_cast<OverConditionWinType>(condition.outcome_type())))
-            mStarts += condition.condition_param().star_param_size();
-    AddConditions(row);
+    AddConditions(static_cast<const DataSchool*>(data)->PBSchool());
 }
 
 bool SchoolRaceMode::SetDone()
@@ -24,7 +19,7 @@ bool SchoolRaceMode::SetDone()
     if (!StarStageMode::SetDone())
         return false;
 
-    SetStageWon(GetStarCount() == mStarts);
+    SetStageWon(GetStarCount() == AllStars());
     return true;
 }
 
@@ -32,7 +27,6 @@ void SchoolRaceMode::Clear()
 {
     EvolutionManager::LogTrack(TraceId::SchoolRaceModeClear);
     StarStageMode::Clear();
-    mStarts = 0;
 }
 
 } // namespace brigade

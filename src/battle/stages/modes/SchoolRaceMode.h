@@ -12,9 +12,6 @@ public:
     void Initialize(const DataFormula* data) override;
     bool SetDone() override;
     void Clear() override;
-
-private:
-    int mStarts = 0; ///< the stars that the stage can give
 };
 
 } // namespace brigade

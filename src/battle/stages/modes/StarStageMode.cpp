@@ -11,6 +11,12 @@
 namespace brigade
 {
 
+void StarStageMode::Decide(Team team, bool wins)
+{
+    const bool isPassed = wins == (team == Team::TeamA);
+    SetStartCount((isPassed ? mAllStars : 0) - ScoreStarCount());
+}
+
 void StarStageMode::SetStageWon(bool won)
 {
     TeamManager::Instance()->SetWinnerTeam(won ? Team::TeamA : Team::TeamB);
@@ -29,10 +35,12 @@ void StarStageMode::AddCondition(const RES::PB_OverCondition& condition)
 {
     const auto numbers = [](const auto& list) { return std::span(list.data(), static_cast<size_t>(list.size())); };
     const RES::OverConditionParam& params = condition.condition_param();
+    const auto outcome = static_cast<OverConditionWinType>(condition.outcome_type());
+    if (!TakesStars(outcome))
+        mAllStars += params.star_param_size();
     LogicStageManager::Instance()->AddOverObserver(
         static_cast<OverConditionType>(condition.condition_type()), params.condition_param(), condition.id_key(),
-        static_cast<OverConditionWinType>(condition.outcome_type()), numbers(params.star_param()),
-        numbers(params.special_param()), Team::TeamA);
+        outcome, numbers(params.star_param()), numbers(params.special_param()), Team::TeamA);
 }
 
 } // namespace brigade
