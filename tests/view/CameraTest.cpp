@@ -5,10 +5,10 @@
 #include "events/EventViewToView.h"
 #include "framework/ports/StoredSettings.h"
 #include "platform/FrameLoop.h"
+#include "platform/input/Input.h"
 #include "support/Plugged.h"
 #include "support/battle/LoggedBattle.h"
 #include "view/camera/CameraControl.h"
-#include "view/camera/CameraGestureComponent.h"
 #include "view/camera/CameraShake.h"
 #include "view/characters/MonoPlayer.h"
 #include "view/flow/MonoMoveableManager.h"
@@ -181,33 +181,104 @@ TEST(BattleCamera, InGodViewItStaysFreeAndAPinchStaysInRange)
     EXPECT_EQ(camera.GetTransform().Position().y, camera.StartPosition.y - 2);
 }
 
-TEST(BattleCamera, GesturesMoveItWhileTheirComponentLives)
+/// The point at the height of a chef's chest that is in the middle of the picture.
+Vector3 MiddleOfPicture()
+{
+    const Transform& eye = CameraControl::Instance()->GetTransform();
+    return eye.Position() + eye.Forward() * ((1.5f - eye.Position().y) / eye.Forward().y);
+}
+
+TEST(BattleCamera, WhoeverWatchesAWholeKitchenMovesThePictureAndBringsAnyPartCloser)
+{
+    for (const int stage : Stages::All)
+    {
+        SCOPED_TRACE(stage);
+        LoggedBattle battle({.stage = stage, .mode = LockStepMode::Observer});
+        CameraControl& camera = *CameraControl::Instance();
+        const Vector3 start = MiddleOfPicture();
+        camera.Drag(-100, 0);
+        EXPECT_NEAR(MiddleOfPicture().x, start.x + 4, 1e-3);
+        camera.Drag(4, 0);
+        camera.SetCameraHeight(-14);
+        EXPECT_LT(Length(MiddleOfPicture() - start), 1e-3);
+
+        for (const Station* const station : MoveableManager::Instance()->GetAllStation())
+        {
+            const Vector3 place = station->Position().GetVector();
+            const Vector3 way = place - MiddleOfPicture();
+            camera.Drag(-way.x, -way.z);
+            ASSERT_NEAR(MiddleOfPicture().x, place.x, 1e-3);
+            ASSERT_NEAR(MiddleOfPicture().z, place.z, 1e-3);
+        }
+        camera.SetCameraHeight(14);
+        EXPECT_LE(std::abs(MiddleOfPicture().x - start.x), 4.001);
+    }
+}
+
+TEST(BattleCamera, WhoeverIsFollowedAfterAZoomIsInThePicture)
 {
     LoggedBattle battle({.mode = LockStepMode::Observer});
+    MonoMoveableManager& views = *MonoMoveableManager::Instance();
     CameraControl& camera = *CameraControl::Instance();
-    camera.CameraConfig = false; // the sample's edges leave no room
-    camera.InitCameraDragEdge();
-    Component& gestures = camera.Object().AddComponent<CameraGestureComponent>();
+    for (const float pinch : {-12.0f, 11.9f})
+        for (const int seat : {0, 1, 2, 3})
+        {
+            views.ChangeGodView(true);
+            if (seat == 0)
+                camera.SetCameraHeight(pinch);
+            views.ChangeGodView(false);
+            MonoMoveable* const chef = views.Find(battle.Chef(seat).GetGuid());
+            camera.AttachNoLerp(chef);
+            const Vector3 seen = Camera::Main()->WorldToScreenPoint(chef->transform->Position());
+            const Vector2 picture = Camera::Main()->PixelSize();
+            EXPECT_TRUE(seen.x > 0 && seen.x < picture.x && seen.y > 0 && seen.y < picture.y)
+                << pinch << " " << seat << ": " << seen.x << " " << seen.y;
+        }
+}
+
+void Touch(InputEvent::Kind kind, Vector2 position, int finger = 0)
+{
+    Input::Post({.kind = kind, .position = position, .pointerId = finger});
     FrameLoop::Run(0.1);
-    Gestures::OnSwipeStart.Invoke();
-    Gestures::OnSwipe.Invoke({}); // into the edges
-    const Vector3 eye = camera.GetTransform().Position();
-    const auto moved = [&] { return Length(camera.GetTransform().Position() - eye); };
+}
 
-    Gestures::OnSwipe.Invoke({-50, 0});
-    EXPECT_NEAR(moved(), 0.5, 1e-3);
-
-    for (const bool isAllowed : {false, true})
+TEST(BattleCamera, OnlyAWatchersFingersMoveIt)
+{
+    using enum InputEvent::Kind;
+    struct Role
     {
-        camera.CameraPinch = isAllowed;
-        Gestures::OnPinch.Invoke(-100);
-        EXPECT_NEAR(camera.GetTransform().Position().y, eye.y - isAllowed, 1e-3);
+        LockStepMode mode;
+        bool isOut;
+        bool watches;
+    };
+    for (const auto& [mode, isOut, watches] : {Role{LockStepMode::Observer, false, true},
+                                               {LockStepMode::Replay, false, true},
+                                               {LockStepMode::Local, true, true},
+                                               {LockStepMode::Local, false, false}})
+    {
+        FilmedBattle battle(1, false, {.mode = mode});
+        MonoMoveableManager::Instance()->ChangeGodView(false);
+        MonoMoveableManager::Instance()->GetSelfPlayer()->LiveRaceSelfGameOver = isOut;
+        const Vector3 eye = battle.Eye();
+        Touch(PointerDown, {500, 300});
+        Touch(PointerMove, {400, 300});
+        EXPECT_NEAR(battle.Eye().x, eye.x + watches, 1e-3) << int(mode) << isOut;
+        Touch(PointerUp, {400, 300});
+        EXPECT_EQ(battle.Eye(), eye) << "it returns to whom it follows";
     }
 
-    const float before = moved();
-    gestures.Destroy();
-    Gestures::OnSwipe.Invoke({-50, 0});
-    EXPECT_EQ(moved(), before);
+    LoggedBattle battle({.mode = LockStepMode::Observer});
+    CameraControl& camera = *CameraControl::Instance();
+    const auto height = [&] { return camera.GetTransform().Position().y; };
+    Touch(PointerDown, {500, 300});
+    Touch(PointerDown, {600, 300}, 1);
+    Touch(PointerMove, {900, 300}, 1);
+    EXPECT_NEAR(height(), camera.StartPosition.y - 3, 1e-3) << "fingers that part bring the kitchen closer";
+    camera.CameraPinch = false;
+    Touch(PointerMove, {1000, 300}, 1);
+    EXPECT_NEAR(height(), camera.StartPosition.y - 3, 1e-3);
+    Touch(PointerUp, {1000, 300}, 1);
+    Touch(PointerUp, {500, 300});
 }
 
 TEST(BattleCamera, AShakeEndsWhereTheFirstOneBeganAndGivesTheModeBack)

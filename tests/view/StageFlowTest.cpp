@@ -1,4 +1,5 @@
 #include "battle/engine/EngineBattle.h"
+#include "battle/engine/room/GameRoom.h"
 #include "battle/entities/player/Player.h"
 #include "battle/stages/TeamController.h"
 #include "battle/stages/TeamManager.h"
@@ -115,7 +116,13 @@ TEST_F(StageFlow, GodViewKeepsTheCameraDraggable)
     ShownBattle battle(game, {.mode = LockStepMode::Observer});
     EXPECT_EQ(Told(), "30003011 ");
     battle.Play(Seconds(4));
-    EXPECT_EQ(CameraControl::Instance()->Mode(), CameraMode::Draging);
+    CameraControl& camera = *CameraControl::Instance();
+    EXPECT_EQ(camera.Mode(), CameraMode::Draging);
+
+    camera.SetCameraHeight(-9);
+    const Vector3 eye = camera.GetTransform().Position();
+    EventManager.DispatchEvent(EventToView::EVT_BATTLE_RUNNING);
+    EXPECT_EQ(camera.GetTransform().Position(), eye) << "the next round leaves it where it is";
 }
 
 TEST_F(StageFlow, OnlyALocalBattleLeavesByItself)
@@ -201,6 +208,25 @@ TEST_F(StageFlow, EliminatedPlayerWatchesASurvivor)
         MonoStageManager::Instance()->SwitchObTarget();
         EXPECT_NE(MonoMoveableManager::Instance()->Find(self.ObserverTargetGuid)->GetBindTeam(), Team::TeamA);
     }
+}
+
+TEST_F(StageFlow, WhoeverFollowsAnEliminatedPlayerInARecordingWatchesASurvivorToo)
+{
+    // The whole recording has arrived.
+    ShownBattle battle(game,
+                       {.stage = Stages::LiveRace,
+                        .mode = LockStepMode::Observer,
+                        .beforeInit = [] { GameRoom::Instance()->ObserverPlayerId = 1; }},
+                       Seconds(5));
+    EngineBattle::Instance()->SetEnginePeriod(EnginePeriod::WaitEnd);
+    Eliminate(Team::TeamA);
+    Wait(5.2);
+    const MonoMoveableManager& views = *MonoMoveableManager::Instance();
+    const MonoMoveable* const watched = views.Find(views.GetSelfPlayer()->ObserverTargetGuid);
+    ASSERT_TRUE(watched);
+    EXPECT_EQ(watched->GetBindTeam(), Team::TeamB);
+    EXPECT_EQ(CameraControl::Instance()->TargetTransform, watched->transform);
+    GameRoom::Instance()->ObserverPlayerId = 0;
 }
 
 TEST_F(StageFlow, WhomAnEliminatedPlayerHasChosenStaysInThePicture)

@@ -14,8 +14,8 @@ namespace brigade
 namespace
 {
 
-constexpr float SwipeThreshold = 10;     ///< pixels; less is a tap
-constexpr float PinchPerWheelAxis = 400; ///< pixels
+constexpr float SwipeThreshold = 10;      ///< pixels; less is a tap
+constexpr float PinchPerWheelAxis = 1500; ///< pixels
 
 /// A pointer that went down beside the user interface.
 struct ScenePointer

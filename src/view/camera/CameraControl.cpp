@@ -67,6 +67,11 @@ CameraControl::Box CameraControl::Box::Spanning(Vector3 a, Vector3 b)
     return {std::min(a.x, b.x), std::max(a.x, b.x), std::min(a.z, b.z), std::max(a.z, b.z)};
 }
 
+CameraControl::Box CameraControl::Box::MovedBy(Vector3 offset) const
+{
+    return {minX + offset.x, maxX + offset.x, minZ + offset.z, maxZ + offset.z};
+}
+
 Vector3 CameraControl::Box::Clamp(Vector3 point) const
 {
     return {point.x < minX ? minX : std::min(point.x, maxX), point.y, point.z > maxZ ? maxZ : std::max(point.z, minZ)};
@@ -98,7 +103,6 @@ void CameraControl::InitCamera(Transform* target)
 
     InitCameraSettingConfig();
     InitCameraByTeam(TeamManager::Instance()->SelfTeam());
-    CalcuCameraToPlayerLength();
     if (CameraConfig)
     {
         const RES::PB_MapCamera& row = *mMapCameraData;
@@ -158,10 +162,10 @@ void CameraControl::InitCameraPosition(Vector3 position, Vector3 eulerAngles)
     mCameraYAxesQuaternion = FromEuler({0, transform.EulerAngles().y, 0});
 }
 
-void CameraControl::CalcuCameraToPlayerLength()
+Vector3 CameraControl::OffsetAt(float height) const
 {
-    const float sine = std::sin(CameraEulerAngleX * CameraRadians);
-    mCameraToPlayerLength = sine == 0 ? 0 : (Height - PlayerHeight) / sine;
+    const Vector3 sight = GetTransform().Forward();
+    return sight.y < 0 ? sight * ((height - PlayerHeight) / sight.y) : Vector3();
 }
 
 void CameraControl::SetMode(CameraMode mode)
@@ -219,7 +223,7 @@ Vector3 CameraControl::GetPos() const
 {
     if (!TargetTransform)
         return GetTransform().Position();
-    Vector3 goal = TargetTransform->Position() - GetTransform().Forward() * mCameraToPlayerLength;
+    Vector3 goal = TargetTransform->Position() + OffsetAt(Height);
     goal.y = Height;
     return CameraConfig ? EdgeCheck(goal) : goal;
 }
@@ -331,26 +335,32 @@ CameraControl::Box CameraControl::PositionsWithin(const Box& ground) const
                                    InvertCameraSpaceVector({ground.maxX, 0, ground.maxZ}));
 
     Box box{seen.minX + width / 2, seen.maxX - width / 2, seen.minZ - mNearGround, seen.maxZ - depth - mNearGround};
+    // The middle of a footprint that is larger than the rectangle stays over that of the rectangle.
     if (box.maxX < box.minX)
-        box.minX = box.maxX = (seen.minX + seen.maxX) / 2;
+        box.minX = box.maxX = (box.minX + box.maxX) / 2;
     if (box.maxZ < box.minZ)
-        box.minZ = box.maxZ = (seen.minZ + seen.maxZ) / 2;
+        box.minZ = box.maxZ = (box.minZ + box.maxZ) / 2;
     return Box::Spanning(CalcuCameraSpaceVector({box.minX, 0, box.minZ}),
                          CalcuCameraSpaceVector({box.maxX, 0, box.maxZ}));
 }
 
-void CameraControl::InitCameraDragEdge()
+CameraControl::Box CameraControl::Kitchen()
 {
-    if (CameraConfig)
-    {
-        mEdge = mCameraPos;
-        return;
-    }
-    const Vector3 back = GetTransform().Forward() * -mCameraToPlayerLength;
     const CellIndex first = LatticeManager::Instance()->InitMinPos();
     const CellIndex last = LatticeManager::Instance()->InitMaxPos();
-    mEdge = {back.x + static_cast<float>(first.x), back.x + static_cast<float>(last.x),
-             back.z + static_cast<float>(first.z), back.z + static_cast<float>(last.z)};
+    return {static_cast<float>(first.x), static_cast<float>(last.x), static_cast<float>(first.z),
+            static_cast<float>(last.z)};
+}
+
+void CameraControl::InitFollowEdge()
+{
+    mEdge = CameraConfig ? mCameraPos : Kitchen().MovedBy(OffsetAt(Height));
+}
+
+void CameraControl::InitCameraDragEdge()
+{
+    InitFollowEdge();
+    mFreeGround = Kitchen();
 }
 
 void CameraControl::ObserverResetCameraEdge(Team team)
@@ -360,6 +370,21 @@ void CameraControl::ObserverResetCameraEdge(Team team)
     const RES::PB_MapCamera& row = *mMapCameraData;
     mEdge = team == Team::TeamA ? Box{row.ob_ax_min(), row.ob_ax_max(), row.ob_az_min(), row.ob_az_max()}
                                 : Box{row.ob_bx_min(), row.ob_bx_max(), row.ob_bz_min(), row.ob_bz_max()};
+    mFreeGround = mEdge.MovedBy(OffsetAt(StartPosition.y) * -1);
+}
+
+Vector3 CameraControl::EdgeCheck(Vector3 position) const
+{
+    if (!IsCameraFree())
+        return mEdge.Clamp(position);
+
+    // The higher the camera, the less it may move, or the picture would show where the landscape ends.
+    constexpr float RoomAtStart = 4;
+    const float room = RoomAtStart + StartPosition.y - position.y;
+    const Vector3 start = StartPosition - OffsetAt(StartPosition.y);
+    const Vector3 corner{room, 0, room};
+    const Vector3 offset = OffsetAt(position.y);
+    return Box::Spanning(start - corner, start + corner).Clamp(mFreeGround.Clamp(position - offset)) + offset;
 }
 
 void CameraControl::ClearEdgeBuffer()
@@ -408,9 +433,19 @@ void CameraControl::EndDrag()
 
 void CameraControl::SetCameraHeight(float deltaPinch)
 {
-    const float height = GetTransform().Position().y + deltaPinch;
-    if (IsCameraFree() && height >= CameraMinHeight && height <= StartPosition.y)
-        SetHeight(height);
+    const Vector3 position = GetTransform().Position();
+    const float height = position.y + deltaPinch;
+    if (!IsCameraFree() || height < CameraMinHeight || height > StartPosition.y)
+        return;
+
+    // Along the line of sight, so that the middle of the picture stays there.
+    SetPos(EdgeCheck(position + OffsetAt(height) - OffsetAt(position.y)));
+    Height = height;
+
+    // For whoever is followed next.
+    if (CameraConfig)
+        InitCameraSceneEdge();
+    InitFollowEdge();
 }
 
 } // namespace brigade

@@ -131,15 +131,20 @@ private:
         float maxZ = 0;
 
         static Box Spanning(Vector3 a, Vector3 b);
+        Box MovedBy(Vector3 offset) const;
         /// Unlike std::clamp it tolerates bounds in the wrong order, which a table may hold.
         Vector3 Clamp(Vector3 point) const;
     };
 
     void InitCameraPosition(Vector3 position, Vector3 eulerAngles);
-    void CalcuCameraToPlayerLength();
-    Vector3 EdgeCheck(Vector3 position) const { return mEdge.Clamp(position); }
+    /// From what the camera looks at to the camera itself, when that is so high.
+    Vector3 OffsetAt(float height) const;
+    Vector3 EdgeCheck(Vector3 position) const;
     /// The camera positions from which the footprint stays within a rectangle.
     Box PositionsWithin(const Box& ground) const;
+    /// The ground that the kitchen covers.
+    static Box Kitchen();
+    void InitFollowEdge();
     bool IsFollowing() const;
     void CameraMove();
     Routine<> CoAttatchLerp();
@@ -153,12 +158,12 @@ private:
     std::shared_ptr<const RES::PB_MapCamera> mMapCameraData;
     Quaternion mCameraYAxesQuaternion;
     Quaternion mCameraQuaternion;
-    float mCameraToPlayerLength = 0;
     Vector3 mCameraTargetPos;
     float mCameraVerticalSpeed = CamSpeed;
     float mCameraHorizontalSpeed = CamSpeed;
 
     Box mEdge;             ///< clamps goals and drags
+    Box mFreeGround;       ///< what an observer may bring to the middle of the picture in god view
     Box mSceneEdge;        ///< the ground that the view must not leave
     Box mSceneEdgeBuffer;  ///< the ground outside of which the camera slows down
     Box mCameraPos;        ///< the camera positions for mSceneEdge

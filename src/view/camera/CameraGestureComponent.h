@@ -1,14 +1,17 @@
 #pragma once
 
+#include "battle/engine/EngineBattle.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/scene/VectorMath.h"
 #include "platform/ui/Gestures.h"
 #include "view/camera/CameraControl.h"
+#include "view/characters/MonoPlayer.h"
+#include "view/flow/MonoMoveableManager.h"
 
 namespace brigade
 {
 
-/// Zooms and pans the battle camera by pinches and swipes.
+/// Zooms and pans the battle camera by pinches and swipes, for whoever watches: a player's fingers steer his chef.
 class CameraGestureComponent : public Component
 {
 protected:
@@ -19,7 +22,7 @@ protected:
                 [](CameraControl& camera, float pixels)
                 {
                     if (camera.CameraPinch)
-                        camera.SetCameraHeight(pixels * PerPixel);
+                        camera.SetCameraHeight(-pixels * PerPixel);
                 });
         Connect(Gestures::OnSwipeStart, [](CameraControl& camera) { camera.StartDrag(); });
         Connect(Gestures::OnSwipe, [](CameraControl& camera, Vector2 pixels) { camera.Drag(pixels * PerPixel); });
@@ -27,6 +30,14 @@ protected:
     }
 
 private:
+    static bool IsWatching()
+    {
+        const LockStepMode mode = EngineBattle::Instance()->GetLockStepMode();
+        const MonoMoveableManager& views = *MonoMoveableManager::Instance();
+        const MonoPlayer* const self = views.Find<MonoPlayer>(views.SelfGuid);
+        return mode == LockStepMode::Observer || mode == LockStepMode::Replay || (self && self->LiveRaceSelfGameOver);
+    }
+
     /// Without a battle camera a gesture is dropped; Instance would make one.
     template <class Action, class... Arguments>
     void Connect(Signal<Arguments...>& gesture, Action action)
@@ -34,7 +45,8 @@ private:
         gesture.AddListener(
             [action](Arguments... arguments)
             {
-                if (CameraControl* const camera = SceneManager::FindComponent<CameraControl>())
+                CameraControl* const camera = SceneManager::FindComponent<CameraControl>();
+                if (camera && IsWatching())
                     action(*camera, arguments...);
             },
             this);

@@ -55,7 +55,12 @@ Routine<> MoveCameraIn()
 /// In god view the camera is only ever dragged.
 void SetOpeningCameraMode(CameraMode mode)
 {
-    CameraControl::Instance()->SetMode(MonoMoveableManager::Instance()->CheckGodView() ? CameraMode::Draging : mode);
+    CameraControl& camera = *CameraControl::Instance();
+    if (MonoMoveableManager::Instance()->CheckGodView())
+        return camera.SetMode(CameraMode::Draging);
+    camera.SetMode(mode);
+    if (mode == CameraMode::None)
+        camera.SetPos(camera.StartPosition);
 }
 
 Routine<> PlayReadyGo()
@@ -175,7 +180,6 @@ void MonoStageManager::OnRunningBattle(FP pass)
     if (const FP left = FP(stage->begin_camera_anim_time()) - pass; left > FP(0))
     {
         SetOpeningCameraMode(CameraMode::None);
-        CameraControl::Instance()->SetPos(CameraControl::Instance()->StartPosition);
         delays.Add(*this, left, [this] { RunCameraAnim(); });
         if (GameRoom::Instance()->HasRandomEvent)
             EventManager.DispatchEvent(EventToView::EVT_SHOW_NAUGHTY_CAT);
@@ -269,7 +273,9 @@ void MonoStageManager::StartSpectating(Team team, double delay)
 Routine<> MonoStageManager::BeginObserver(double delay)
 {
     co_await WaitSeconds(delay);
-    if (EngineBattle::Instance()->GetEnginePeriod() != EnginePeriod::Running || HasChosenWhomToWatch())
+    // A recording that has arrived whole plays on in the period WaitEnd.
+    const EnginePeriod period = EngineBattle::Instance()->GetEnginePeriod();
+    if ((period != EnginePeriod::Running && period != EnginePeriod::WaitEnd) || HasChosenWhomToWatch())
         co_return;
 
     const Player* first = nullptr;
