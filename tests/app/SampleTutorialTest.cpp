@@ -96,6 +96,8 @@ TEST_F(SampleTutorial, IsOfferedAtTheFirstStartAndPlayedToItsEndByKeysAlone)
     ASSERT_TRUE(chef.Use("G1"));
     EXPECT_THAT(Task(), HasSubstr("sink"));
     ASSERT_TRUE(chef.Use("S1"));
+    app->Run(4.5);
+    EXPECT_THAT(Task(), HasSubstr("Clean plates wait")) << "it can be read";
     Listen();
 
     // The banner outlasts the end of the battle.
