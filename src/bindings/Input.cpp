@@ -3,6 +3,7 @@
 #include "core/Clock.h"
 #include "core/Enumerators.h"
 #include "platform/device/Device.h"
+#include "platform/input/KeyboardLayout.h"
 #include "platform/script/ScriptType.h"
 #include "platform/ui/EventSystem.h"
 
@@ -18,6 +19,7 @@ void BindInput(ScriptMachine& scripts)
     ScriptType<Input>(scripts, "Input")
         .Functions<&Input::GetKey, &Input::GetKeyDown, &Input::GetKeyUp, &Input::GetMouseButton,
                    &Input::GetMouseButtonDown, &Input::GetMouseButtonUp>()
+        .Function<[](Key key) { return KeyboardLayout::Instance().LetterOn(key); }>("LetterOn")
         .Property<[] { return Input::TouchSupported; }>("TouchSupported")
         .Property<&EventSystem::IsTyping>("isTyping")
         // As the functions that cast a ray take it.

@@ -142,4 +142,18 @@ void InputEvents::SetText(const std::string& text)
     SDL_SetClipboardText(text.c_str());
 }
 
+std::string InputEvents::LetterOn(Key key) const
+{
+    const SDL_Keycode printed = SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(key));
+    if (printed > ' ' && printed < 0x7f)
+        return std::string(1, static_cast<char>(SDL_toupper(printed)));
+
+    // As "É": UTF-8 has the capitals of Latin-1 32 below the small letters.
+    if (printed >= 0xe0 && printed <= 0xfe && printed != 0xf7)
+        return {'\xc3', static_cast<char>(printed - 0x60)};
+
+    // A keyboard of another script has the US letters printed too.
+    return KeyboardLayout::LetterOn(key);
+}
+
 } // namespace brigade

@@ -2,6 +2,7 @@
 
 #include "platform/input/Clipboard.h"
 #include "platform/input/InputEvent.h"
+#include "platform/input/KeyboardLayout.h"
 #include "screen/Window.h"
 
 #include <SDL_events.h>
@@ -13,8 +14,8 @@
 namespace brigade
 {
 
-/// Hands SDL's events to Input and Lifecycle. It is the Clipboard while it lives.
-class InputEvents : public Clipboard
+/// Hands SDL's events to Input and Lifecycle. It is the Clipboard and the KeyboardLayout while it lives.
+class InputEvents : public Clipboard, public KeyboardLayout
 {
 public:
     explicit InputEvents(const Window& window);
@@ -26,6 +27,7 @@ public:
 
     std::string Text() const override;
     void SetText(const std::string& text) override;
+    std::string LetterOn(Key key) const override;
 
 private:
     void HandleWindow(const SDL_WindowEvent& event);
@@ -36,7 +38,8 @@ private:
 
     const Window& mWindow;
     std::array<std::optional<SDL_FingerID>, 10> mFingers; ///< SDL's id for each of ours
-    ScopedPlug<Clipboard> mPlug{*this};
+    ScopedPlug<Clipboard> mClipboardPlug{*this};
+    ScopedPlug<KeyboardLayout> mLayoutPlug{*this};
 };
 
 } // namespace brigade

@@ -12,11 +12,15 @@
 #include "events/EventViewToView.h"
 #include "framework/sound/AudioManager.h"
 #include "platform/input/Input.h"
+#include "platform/input/KeyboardLayout.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/scene/Transform.h"
+#include "support/Plugged.h"
 #include "support/app/AppTest.h"
 #include "support/app/KeyboardChef.h"
+#include "view/characters/MonoPlayer.h"
+#include "view/flow/MonoMoveableManager.h"
 
 namespace brigade
 {
@@ -128,6 +132,26 @@ TEST_F(BattlePanel, OneFingerSteersWhileAnotherPresses)
     EXPECT_NE(KeyboardChef::Chef().Position(), stop);
 }
 
+struct FrenchKeyboard : Plugged<KeyboardLayout>
+{
+    std::string LetterOn(Key key) const override
+    {
+        return key == Key::W ? "Z" : key == Key::A ? "Q" : KeyboardLayout::LetterOn(key);
+    }
+};
+
+TEST_F(BattlePanel, NamesTheKeysAsTheKeyboardHasThemPrinted)
+{
+    const FrenchKeyboard keyboard;
+    Enter(1001, Company::Alone);
+    std::string caps;
+    for (const char* const cap : {"Joystick/W", "Joystick/A", "Joystick/S", "Joystick/D", "ButtonA/Keys"})
+        caps += app->TextOf(cap);
+    EXPECT_EQ(caps, "ZQSDJ");
+    app->Press(Key::Escape);
+    EXPECT_EQ(app->TextOf("Card/Keys").find("<b>Z Q S D</b> move"), 0u);
+}
+
 TEST_F(BattlePanel, MarksFollowAPotFromRawToBurntAndGoWithTheFood)
 {
     Enter(1001, Company::Alone);
@@ -174,7 +198,20 @@ TEST_F(BattlePanel, WhoeverIsOutOfALiveRaceMayWatchOrGoToTheResult)
     EXPECT_EQ(app->TextOf("Clock"), "0:00");
     EXPECT_FALSE(RunningApp::Find("ButtonA"));
 
+    // The camera hardly moves, since the picture shows all four kitchens.
+    const auto watched = [&]
+    {
+        const int guid = MonoMoveableManager::Instance()->GetSelfPlayer()->ObserverTargetGuid;
+        const auto* const chef = dynamic_cast<const Player*>(MoveableManager::Instance()->GetMoveable(guid));
+        return chef ? "Watching: " + chef->GetRoomPlayer()->playerName : "nobody";
+    };
+    app->Run(6);
+    const std::string first = app->TextOf("Out/Watch");
+    EXPECT_EQ(first, watched());
     app->Click("Watch");
+    app->Frame();
+    EXPECT_NE(app->TextOf("Out/Watch"), first);
+    EXPECT_EQ(app->TextOf("Out/Watch"), watched());
     app->Click("Finish");
     app->WaitForState("GameMain");
     EXPECT_TRUE(Appears("Continue", 1));
