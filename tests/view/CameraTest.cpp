@@ -215,25 +215,25 @@ TEST(BattleCamera, WhoeverWatchesAWholeKitchenMovesThePictureAndBringsAnyPartClo
     }
 }
 
-TEST(BattleCamera, WhoeverIsFollowedAfterAZoomIsInThePicture)
+TEST(BattleCamera, WhatIsFollowedAfterAZoomIsInThePicture)
 {
     LoggedBattle battle({.mode = LockStepMode::Observer});
     MonoMoveableManager& views = *MonoMoveableManager::Instance();
     CameraControl& camera = *CameraControl::Instance();
-    for (const float pinch : {-12.0f, 11.9f})
-        for (const int seat : {0, 1, 2, 3})
+    for (const float pinch : {-14.9f, 14.8f})
+    {
+        views.ChangeGodView(true);
+        camera.SetCameraHeight(pinch);
+        views.ChangeGodView(false);
+        for (const Station* const station : MoveableManager::Instance()->GetAllStation())
         {
-            views.ChangeGodView(true);
-            if (seat == 0)
-                camera.SetCameraHeight(pinch);
-            views.ChangeGodView(false);
-            MonoMoveable* const chef = views.Find(battle.Chef(seat).GetGuid());
-            camera.AttachNoLerp(chef);
-            const Vector3 seen = Camera::Main()->WorldToScreenPoint(chef->transform->Position());
+            camera.AttachNoLerp(views.Find(station->GetGuid()));
+            const Vector3 seen = Camera::Main()->WorldToScreenPoint(station->Position().GetVector());
             const Vector2 picture = Camera::Main()->PixelSize();
-            EXPECT_TRUE(seen.x > 0 && seen.x < picture.x && seen.y > 0 && seen.y < picture.y)
-                << pinch << " " << seat << ": " << seen.x << " " << seen.y;
+            ASSERT_TRUE(seen.x > 0 && seen.x < picture.x && seen.y > 0 && seen.y < picture.y)
+                << pinch << ": " << seen.x << " " << seen.y;
         }
+    }
 }
 
 void Touch(InputEvent::Kind kind, Vector2 position, int finger = 0)

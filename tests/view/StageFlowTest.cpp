@@ -11,6 +11,7 @@
 #include "platform/animation/Animation.h"
 #include "platform/animation/Animator.h"
 #include "support/CapturedLog.h"
+#include "support/SavedValue.h"
 #include "support/battle/ShownBattle.h"
 #include "view/camera/CameraControl.h"
 #include "view/characters/MonoPlayer.h"
@@ -212,13 +213,13 @@ TEST_F(StageFlow, EliminatedPlayerWatchesASurvivor)
 
 TEST_F(StageFlow, WhoeverFollowsAnEliminatedPlayerInARecordingWatchesASurvivorToo)
 {
-    // The whole recording has arrived.
+    const SavedValue<uint64_t> observed{GameRoom::Instance()->ObserverPlayerId};
     ShownBattle battle(game,
                        {.stage = Stages::LiveRace,
                         .mode = LockStepMode::Observer,
                         .beforeInit = [] { GameRoom::Instance()->ObserverPlayerId = 1; }},
                        Seconds(5));
-    EngineBattle::Instance()->SetEnginePeriod(EnginePeriod::WaitEnd);
+    EngineBattle::Instance()->SetEnginePeriod(EnginePeriod::WaitEnd); // the whole recording has arrived
     Eliminate(Team::TeamA);
     Wait(5.2);
     const MonoMoveableManager& views = *MonoMoveableManager::Instance();
@@ -226,7 +227,6 @@ TEST_F(StageFlow, WhoeverFollowsAnEliminatedPlayerInARecordingWatchesASurvivorTo
     ASSERT_TRUE(watched);
     EXPECT_EQ(watched->GetBindTeam(), Team::TeamB);
     EXPECT_EQ(CameraControl::Instance()->TargetTransform, watched->transform);
-    GameRoom::Instance()->ObserverPlayerId = 0;
 }
 
 TEST_F(StageFlow, WhomAnEliminatedPlayerHasChosenStaysInThePicture)
