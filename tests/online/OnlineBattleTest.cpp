@@ -729,7 +729,7 @@ TEST_F(Online, AStageHasTheSameRulesAsOffline)
         {
             EXPECT_EQ(game->Ask(*client, R"(lua local rules = { tostring(GameRoom.Instance.IsSchool) }
                                                 for _, member in ipairs(GameRoom.Instance:GetPlayer()) do
-                                                    local isSlow = member.props[CPropType.ChopAbility][1] == FP.Zero
+                                                    local isSlow = member.props[CPropType.ChopAbility][1] == FP(25)
                                                     table.insert(rules, member.IqLevel .. (isSlow and "slow" or ""))
                                                 end
                                                 return table.concat(rules, " "))"),

@@ -307,6 +307,7 @@ void RunningApp::EnterBattle(int stage)
         auto& member = room.GetPlayer()[seat];
         member = std::make_shared<RoomPlayer>(seat, seat, member->teamId);
     }
+    Lua("require('@Lua.lobby.stages').SetRules(GameRoom.Instance)");
     GameStateManager::Instance()->ChangeState2GamePlay(LockStepMode::Local);
     WaitForState("GamePlay");
 }
