@@ -164,6 +164,7 @@ void NavigateComponent::GetPathNodesByFinding(FPVector2 target)
 void NavigateComponent::StartMove()
 {
     mStuckChecks = 0;
+    mNodesLeft = 0;
     if (FPVector2::Distance(mPath.front().node, Point()) < FP::EN1 * 2)
         DropNode();
     if (mPath.empty())
@@ -212,17 +213,30 @@ bool NavigateComponent::RefreshTarget()
 void NavigateComponent::CheckReachTarget()
 {
     constexpr int ChecksUntilStuck = 5;
+    constexpr int MostChecksInVain = 90; // he may be held up by somebody who soon walks on
     const bool hasMoved = !(mLastPos - mMover->Position()).IsNearlyZero();
     const bool mayWait = mPath.empty() || mPath.front().isOnLink || LinkUnderMover();
     mStuckChecks = hasMoved || mayWait ? 0 : mStuckChecks + 1;
+    mVainChecks = mayWait || GetsNearer() ? 0 : mVainChecks + 1;
 
     const auto* const walker = As<AbstractContainer>(mMover);
     const bool isChef = walker && walker->GetContainerType() == ContainerType::Player;
-    if (mPath.empty() || (isChef && mStuckChecks >= ChecksUntilStuck))
+    if (mPath.empty() || (isChef && (mStuckChecks >= ChecksUntilStuck || mVainChecks >= MostChecksInVain)))
         Finish(MoveStatus::Failure);
     else
         CheckReachPolyTarget();
     mLastPos = mMover->Position();
+}
+
+/// Whether the walker has dropped a node, or has come nearer to the next one than ever.
+bool NavigateComponent::GetsNearer()
+{
+    const FP rest = FPVector2::Distance(Point(), mPath.front().node);
+    if (mPath.size() == mNodesLeft && rest > mNearest - FP::EN1)
+        return false;
+    mNodesLeft = mPath.size();
+    mNearest = rest;
+    return true;
 }
 
 void NavigateComponent::CheckReachPolyTarget()

@@ -60,6 +60,7 @@ private:
 
     bool RefreshTarget();
     void CheckReachTarget();
+    bool GetsNearer();
     void CheckReachPolyTarget();
     void RefreshNodeOnLink();
     std::optional<FP> DistanceToGo() const;
@@ -82,6 +83,9 @@ private:
     FPVector mLastPos;       ///< where the walker was at the last check
     bool mChangeDir = false; ///< a node has just been dropped without steering
     int mStuckChecks = 0;    ///< checks in a row at which the walker had not moved
+    size_t mNodesLeft = 0;   ///< at the last progress; 0 before the first
+    FP mNearest;             ///< how far the next node was then
+    int mVainChecks = 0;     ///< checks in a row without progress
 };
 
 } // namespace brigade

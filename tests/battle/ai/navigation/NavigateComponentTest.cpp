@@ -102,6 +102,15 @@ TEST(NavigateComponent, FailsAfterFiveChecksWithoutProgress)
     EXPECT_EQ(follower.MoveTo(table), MoveStatus::Running);
 }
 
+TEST(NavigateComponent, GivesUpAWalkOnWhichItComesNoNearer)
+{
+    // The midpoint of this way is so close to the tables that the chef steps to and fro before it.
+    Kitchen kitchen(IslandKitchen);
+    kitchen.Chef().SetPosition({FP::Ratio(91, 100), 0, 1});
+    EXPECT_EQ(WalkUntilDone(kitchen, FPVector(FP::Ratio(79, 100), 0, 5)), MoveStatus::Failure);
+    EXPECT_LT(kitchen.Step(), Seconds(5));
+}
+
 TEST(NavigateComponent, FollowsAnObjectFromStationToStation)
 {
     Kitchen kitchen(IslandKitchen);
