@@ -76,7 +76,7 @@ std::span<const FPVector2> PolyPathFindingManager::GetReachPos(int target, FPVec
     return found ? std::span(found->points).first(found->count) : std::span<const FPVector2>();
 }
 
-std::optional<FPVector2> PolyPathFindingManager::FindNearestFloor(FPVector2 pos) const
+std::optional<FPVector2> PolyPathFindingManager::FindNearestFloor(FPVector2 pos, FP margin) const
 {
     const auto onGround = [](FPVector2 point) { return FPVector(point.X, 0, point.Y); };
     if (std::ranges::any_of(mRegions, [&](const PathRegion& region) { return region.polygon.Contains(pos); }))
@@ -88,7 +88,10 @@ std::optional<FPVector2> PolyPathFindingManager::FindNearestFloor(FPVector2 pos)
         const auto corners = region.polygon.GetPolyList();
         for (size_t i = 0; i < corners.size(); ++i)
         {
-            const FPLineSegment edge(onGround(corners[i]), onGround(corners[(i + 1) % corners.size()]));
+            const FPVector2 from = corners[i];
+            const FPVector2 to = corners[(i + 1) % corners.size()];
+            const FPVector2 inset = (to - from).Normalized() * FPMath::Min(margin, FPVector2::Distance(from, to) / 2);
+            const FPLineSegment edge(onGround(from + inset), onGround(to - inset));
             const FPVector2 point = edge.ClosestPoint(onGround(pos)).ToXZ();
             if (!nearest || FPVector2::Distance(pos, point) < FPVector2::Distance(pos, *nearest))
                 nearest = point;

@@ -33,29 +33,38 @@ bool StrayedWalker::Update(AbstractMoveable& walker, int step)
     if (!floor || *floor == pos || paths.Links().PlayerOnLink(&walker) || IsCarriedAlong(walker))
     {
         Stop(walker);
-        mSince = step;
+        mRest.since = step;
         return false;
     }
 
+    const int second = GameRoom::Instance()->FramesPerSecond;
     if (!mIsReturning)
     {
-        if (FPVector::Distance(mPlace, walker.Position()) > FP::EN1)
-        {
-            mPlace = walker.Position();
-            mSince = step;
-        }
-        if (step - mSince < SecondsUntilReturn * GameRoom::Instance()->FramesPerSecond)
+        if (mRest.Steps(walker.Position(), step) < SecondsUntilReturn * second)
             return false;
         walker.GetNavigateComponent()->Stop();
         mIsReturning = true;
+        mHoldUp = {walker.Position(), step};
     }
-    const FPVector2 direction = (*floor - pos).Normalized();
+
+    // The nearest floor may begin at the corner of a station, which holds the walker up.
+    mIsHeldUp = mIsHeldUp || mHoldUp.Steps(walker.Position(), step) >= second;
+    const FPVector2 goal = mIsHeldUp ? *paths.FindNearestFloor(pos, walker.Radius()) : *floor;
+    const FPVector2 direction = (goal - pos).Normalized();
     walker.MoveInDirection({direction.X, 0, direction.Y});
     return true;
 }
 
+int StrayedWalker::Stay::Steps(FPVector position, int step)
+{
+    if (FPVector::Distance(place, position) > FP::EN1)
+        *this = {position, step};
+    return step - since;
+}
+
 void StrayedWalker::Stop(AbstractMoveable& walker)
 {
+    mIsHeldUp = false;
     if (std::exchange(mIsReturning, false))
         walker.StopMove();
 }

@@ -18,9 +18,20 @@ public:
     void Stop(AbstractMoveable& walker);
 
 private:
-    FPVector mPlace; ///< where the walker stands
-    int mSince = 0;  ///< the step in which it came there
+    /// How long the walker has stayed at a place.
+    struct Stay
+    {
+        /// Begins anew when it has moved.
+        int Steps(FPVector position, int step);
+
+        FPVector place;
+        int since = 0; ///< the step in which it came there
+    };
+
+    Stay mRest;
+    Stay mHoldUp; ///< on the way back
     bool mIsReturning = false;
+    bool mIsHeldUp = false;
 };
 
 } // namespace brigade

@@ -188,6 +188,20 @@ TEST(PlayerAiComponent, StaysOnARaftUntilItRests)
     EXPECT_FALSE(chef.CheckInState(PlayerStateType::Death));
 }
 
+TEST(PlayerAiComponent, LeavesARaftBesideTheStationThatNarrowsItsDock)
+{
+    Kitchen kitchen(RoomSetup{.stage = Stages::School});
+    Player& chef = kitchen.Chef();
+    chef.SetPosition({6, 0, 2});
+    ASSERT_TRUE(kitchen.WalkTo({FP::Ratio(77, 10), 0, 2}));
+    kitchen.Stick(0, {FP::Ratio(-8, 10), 0, FP::Ratio(6, 10)});
+    ASSERT_TRUE(kitchen.RunUntil([&] { return chef.Position().Z > FP::Ratio(5, 2); }));
+    kitchen.Stick(0, {});
+    kitchen.Run(2);
+    chef.SetOffline();
+    EXPECT_TRUE(kitchen.RunUntil([&] { return chef.Position().X < 6; }, Seconds(15)));
+}
+
 TEST(PlayerAiComponent, LeavesNoClaimsBehindWhenTheHumanReturns)
 {
     Kitchen kitchen(Hall);
