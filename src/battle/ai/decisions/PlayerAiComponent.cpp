@@ -36,6 +36,9 @@ constexpr int GuideCommandGap = 10;
 /// A lasting contact is dealt with once in so many reports.
 constexpr int CollisionReports = 3;
 
+/// So many times in a row a chef steps aside to where he already stands.
+constexpr int MostRetreatsInPlace = 30;
+
 /// In degrees from the chef's facing; a contact beyond it is behind the chef.
 constexpr int WidestCollisionAngle = 120;
 
@@ -331,6 +334,7 @@ void PlayerAiComponent::OnAiStupid()
 void PlayerAiComponent::PlayerCollisionEnter(Player* /*other*/)
 {
     mCollisionFrameCount = CollisionReports;
+    mRetreatsInPlace = 0;
 }
 
 void PlayerAiComponent::PlayerCollisionStay(Player* other, FPVector /*position*/, FPVector normal)
@@ -354,7 +358,13 @@ void PlayerAiComponent::DealPlayerCollision(Player& other, FPVector normal)
         return;
 
     const FPVector retreat = GetRetreatPos(other);
-    if (retreat != FPVector::Zero)
+    if (retreat == FPVector::Zero)
+        return;
+
+    // Each event begins his work anew. One who already stands aside would never get to it beside an idle player.
+    const bool isThere = FPVector::Distance(mPlayer->Position(), retreat) <= mPlayer->Radius() / 2;
+    mRetreatsInPlace = isThere ? mRetreatsInPlace + 1 : 0;
+    if (mRetreatsInPlace <= MostRetreatsInPlace)
         Fire({"event_on_collision", {other.GetGuid(), retreat}});
 }
 

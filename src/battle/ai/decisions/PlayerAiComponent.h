@@ -155,6 +155,7 @@ private:
     StrayedWalker mStrayed;
     std::optional<int> mCastBeginFrame;
     int mCollisionFrameCount = 0;
+    int mRetreatsInPlace = 0; ///< in a row, during this contact
 
     std::vector<TreeEvent> mGuidCommands; ///< oldest first
     int mLastExecuteEventFrame = 0;

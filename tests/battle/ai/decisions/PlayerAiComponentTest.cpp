@@ -249,6 +249,24 @@ TEST(PlayerAiComponent, WaitsForItsRebirthAndCooksOn)
     EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 1; }));
 }
 
+TEST(PlayerAiComponent, CooksOnBesideAnIdlePlayerWhomItTouches)
+{
+    Kitchen kitchen(R"(T t c T T T T
+                       K . . . . . P
+                       T . . A a . T
+                       X . . . . . G
+                       T T T S T T T
+                       a: ChefA)",
+                    {.robots = "0"}, OrdersOf(Salad, 1));
+    // What it looks through takes longer than it is until the next report of the contact.
+    for (const char* table : {"T1", "T2", "T3", "T4", "T5", "T6", "T7", "T8"})
+        Kitchen::PutFood(kitchen.At(table), {Fish});
+    kitchen.Chef(1).SetPosition({FP::Ratio(225, 100), 0, FP::Ratio(222, 100)});
+    kitchen.Chef().SetPosition({FP::Ratio(294, 100), 0, FP::Ratio(183, 100)});
+    kitchen.Chef().SetPlayerDegree(0);
+    EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 1; }, Seconds(40)));
+}
+
 TEST(PlayerAiComponent, StepsAsideForAHumanAtEveryThirdReportOfAContactAhead)
 {
     Kitchen kitchen(Hall, {.robots = "0"});
