@@ -162,6 +162,35 @@ TEST(CookingTrees, ADishOnTheCleanPlatesStopsNoRobot)
     EXPECT_EQ(kitchen.Errors(), "");
 }
 
+TEST(CookingTrees, PlatesOnAllSharedTablesStopNoTeam)
+{
+    Kitchen kitchen(R"(T t c T T T T
+                       K . . x . . P
+                       T . A x . a G
+                       X . . # . . T
+                       T T T T T T T
+                       a: ChefA
+                       x: Table)",
+                    {.robots = "1"}, OrdersOf(Salad, 1));
+    for (const char* table : {"x1", "x2"})
+        Kitchen::PutUtensil(kitchen.At(table), ContainerType::Plate, {SlicedTomato});
+    ASSERT_TRUE(kitchen.RunUntil([&] { return !kitchen.At("x1").HasContent() || !kitchen.At("x2").HasContent(); }));
+    Kitchen::PutFood(kitchen.At(kitchen.At("x1").HasContent() ? "x2" : "x1"), {SlicedCucumber});
+    EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 1) == 1; }));
+}
+
+TEST(CookingTrees, UselessFoodOnTheOnlyPlateStopsNoRobot)
+{
+    Kitchen kitchen(R"(T t p T T T T
+                       K . . . . . T
+                       T . . A A . G
+                       X . . . . . T
+                       T T T S T V T)",
+                    {.robots = "0"}, OrdersOf(Stew, 1));
+    Kitchen::PutUtensil(kitchen.At("T2"), ContainerType::Plate, {SlicedCucumber});
+    EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 1; }));
+}
+
 TEST(CookingTrees, AnIdlePlayerAtABoardStopsNoRobot)
 {
     // In the corner nobody can push him aside.
