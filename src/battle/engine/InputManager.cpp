@@ -31,6 +31,13 @@ bool InputAllowed()
     return EngineBattle::Instance()->CheckCanInput();
 }
 
+/// Chefs stand still between two rounds, but a dish that one of them serves then would still count.
+bool ButtonsAllowed()
+{
+    const Player* const chef = MoveableManager::Instance()->GetSelfPlayer();
+    return InputAllowed() && chef && !chef->StopPlayerUpdate();
+}
+
 bool InMode(LockStepMode mode)
 {
     return EngineBattle::Instance()->GetLockStepMode() == mode;
@@ -76,8 +83,7 @@ void InputManager::SendMove(Vector3 axes)
 
 void InputManager::OnButtonADown()
 {
-    const Player* const chef = MoveableManager::Instance()->GetSelfPlayer();
-    if (!InputAllowed() || !chef || !chef->CheckButtonAClick())
+    if (!ButtonsAllowed() || !MoveableManager::Instance()->GetSelfPlayer()->CheckButtonAClick())
         return;
 
     // Without a target the chef chooses one in the step.
@@ -102,11 +108,10 @@ void InputManager::OnButtonADown()
 
 void InputManager::OnButtonBDown()
 {
-    if (!InputAllowed())
+    if (!ButtonsAllowed())
         return;
     EventManager.DispatchEvent(EventToView::EVT_BUTTON_B_DOWN);
-    Player* const chef = MoveableManager::Instance()->GetSelfPlayer();
-    if (!chef || !chef->CheckReleaseCondition(true))
+    if (!MoveableManager::Instance()->GetSelfPlayer()->CheckReleaseCondition(true))
         return;
 
     SingleCommand command = MadeFrameData(OperateCommandType::Skill);

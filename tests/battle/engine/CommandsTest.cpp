@@ -283,6 +283,21 @@ TEST(Input, ADeadChefsStickSendsNothing)
     EXPECT_THAT(kitchen.commands, IsEmpty());
 }
 
+TEST(Input, TheButtonsRestBetweenTwoRounds)
+{
+    for (const LockStepMode mode : {LockStepMode::Local, LockStepMode::Server})
+    {
+        LiveKitchen kitchen(mode);
+        for (const bool isPaused : {true, false})
+        {
+            kitchen.Chef().SetStopPlayerUpdate(isPaused);
+            kitchen.input.OnButtonADown();
+            kitchen.input.OnButtonBDown();
+            EXPECT_EQ(CommandsOfNextStep(kitchen).size() + kitchen.commands.size(), isPaused ? 0U : 2U);
+        }
+    }
+}
+
 TEST(Input, TheLastStickValueEndsWithTheBattle)
 {
     for (int battle = 0; battle < 2; ++battle)
