@@ -5,6 +5,8 @@
 #include "battle/engine/SimulationScope.h"
 #include "battle/ports/BattleServer.h"
 #include "battle/properties/PropertyData.h"
+#include "battle/stages/TeamManager.h"
+#include "battle/stages/items/FixedItems.h"
 #include "core/Clock.h"
 #include "physics/PhysicsManager.h"
 #include "platform/FrameLoop.h"
@@ -249,6 +251,34 @@ TEST(Prediction, CountersStopThePredictedChef)
     battle.PlayFor(2);
     EXPECT_TRUE(battle.Shows("Run"));
     EXPECT_LT(battle.Lead(), 0.05f);
+}
+
+TEST(Prediction, ABarrierStopsOnlyThoseWhomItKeepsOut)
+{
+    for (const Team local : {Team::TeamA, Team::TeamB})
+    {
+        OnlineBattle battle({.stage = Stages::School});
+        const auto& views = MonoMoveableManager::Instance()->All();
+        const auto barrier = std::ranges::find_if(views, [](const auto& entry)
+                                                  { return dynamic_cast<ItemEnergy*>(entry.second->LogicSelf()); });
+        TeamManager::Instance()->SetSelfTeam(local);
+        barrier->second->PredictionReset();
+
+        const Vector3 inside = barrier->second->Position();
+        battle.Chef().SetPosition(FPVector(inside) - FPVector(2, 0, 0));
+        PhysicsManager::Instance()->NotifyRefreshContact();
+        battle.PlayFor(0.2);
+        battle.Steer(1, 0);
+        float lead = 1;
+        for (int frame = 0; frame < 60; ++frame)
+        {
+            battle.PlayFor(1.0 / 60);
+            const float x = battle.Chef().Position().X.AsFloat();
+            if (x > inside.x - 1 && x < inside.x)
+                lead = std::min(lead, battle.Own().Position().x - x);
+        }
+        EXPECT_EQ(lead > 0.3f, local == Team::TeamA) << lead;
+    }
 }
 
 void WalkToACounter(OnlineBattle& battle)

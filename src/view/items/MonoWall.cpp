@@ -2,7 +2,8 @@
 
 #include "PB_MapStationData.pb.h"
 #include "battle/engine/EngineBattle.h"
-#include "battle/stages/items/Item.h"
+#include "battle/stages/TeamManager.h"
+#include "battle/stages/items/FixedItems.h"
 #include "view/stations/MapCollider.h"
 
 namespace brigade
@@ -15,7 +16,9 @@ void MonoWall::PredictionReset()
 
     MonoItem::PredictionReset();
     const auto* const item = dynamic_cast<const Item*>(LogicSelf());
-    if (!item || !item->PbMapItem())
+    const auto* const barrier = dynamic_cast<const ItemEnergy*>(item);
+    const bool isOpen = barrier && barrier->LetsPass(TeamManager::Instance()->SelfTeam());
+    if (!item || !item->PbMapItem() || isOpen)
         return;
 
     const auto& size = item->PbMapItem()->dtm().dtmsize();

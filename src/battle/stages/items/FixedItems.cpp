@@ -100,7 +100,12 @@ void ItemEnergy::Reset(ItemRecord record, const PB_MapTrain* train)
     Item::Reset(record, train);
 
     PhysicsComponent& body = CreateBody({.walkable = true, .rounding = EDecimalToInt::Ceil});
-    body.SetContactFilter([this](int guid) { return LetsPass(guid); });
+    body.SetContactFilter(
+        [this](int guid)
+        {
+            const AbstractMoveable* const other = MoveableManager::Instance()->GetMoveable(guid);
+            return other && LetsPass(other->GetTeam());
+        });
 }
 
 void ItemEnergy::Rebuild()
@@ -108,13 +113,12 @@ void ItemEnergy::Rebuild()
     Announce(ItemType::Energy, PbMapItem() ? static_cast<Team>(PbMapItem()->team()) : Team::NoTeam);
 }
 
-bool ItemEnergy::LetsPass(int guid) const
+bool ItemEnergy::LetsPass(Team team) const
 {
-    const AbstractMoveable* const other = MoveableManager::Instance()->GetMoveable(guid);
-    if (!other || !PbMapItem())
+    if (!PbMapItem())
         return false;
     const auto& teams = PbMapItem()->passable_teams();
-    return std::find(teams.begin(), teams.end(), static_cast<int>(other->GetTeam())) != teams.end();
+    return std::find(teams.begin(), teams.end(), static_cast<int>(team)) != teams.end();
 }
 
 void ItemFishpond::Reset(ItemRecord record, const PB_MapTrain* train)

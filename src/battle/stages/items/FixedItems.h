@@ -58,8 +58,7 @@ public:
     void Reset(ItemRecord record, const PB_MapTrain* train) override;
     void Rebuild() override;
 
-private:
-    bool LetsPass(int guid) const;
+    bool LetsPass(Team team) const;
 };
 
 /// Where a fishing rod catches something.
