@@ -171,6 +171,26 @@ TEST(ChefView, EachKindOfDeathHasItsEffectAndItsMomentToVanish)
     EXPECT_EQ(battle.Errors(), "");
 }
 
+TEST(ChefView, WaitsForItsRebirthWhereThatDrifts)
+{
+    ChefBattle battle({.stage = Stages::School, .ownSeat = 1});
+    const auto place = [&] { return battle.Chef(1).RebornPosition(); };
+    const FPVector start = place();
+    while (place() == start && battle.Step() < Seconds(40))
+        battle.Play();
+    battle.ChefView(1).OnDeathHandle(DeathTriggerType::Water, 100, 1000, start);
+    battle.Play(6);
+
+    const Transform& ring = SceneManager::Find("RebornCountDown")->GetTransform();
+    for (int step = 0; step < 20; ++step)
+    {
+        EXPECT_LT(Length(ring.Position() - place().GetVector()), 0.2f);
+        EXPECT_EQ(CameraControl::Instance()->TargetTransform->Position(), ring.Position());
+        battle.Play();
+    }
+    EXPECT_GT(Length(ring.Position() - start.GetVector()), 0.5f);
+}
+
 TEST(ChefView, AnEarlyRebirthEndsTheDeath)
 {
     ChefBattle battle;

@@ -87,8 +87,6 @@ void MonoPlayer::MonoClear()
     MonoPredictableManager::Instance()->RemovePlayer(this);
     if (mCharacterController)
         mCharacterController->Object().Destroy();
-    if (mWaitForRebornTrans)
-        mWaitForRebornTrans->Object().Destroy();
     if (mStationSelected)
         mStationSelected->SetHighLight(false, false, this);
     if (mPlayerAnimator)
@@ -99,11 +97,15 @@ void MonoPlayer::MonoClear()
     RestoreOwnModel();
     RestoreMaterials();
     MonoContainer::MonoClear();
+    if (mWaitForRebornTrans)
+        mWaitForRebornTrans->Object().Destroy();
 }
 
 void MonoPlayer::Update()
 {
     MonoContainer::Update();
+    if (IsDead)
+        FollowRebornPlace();
     if (IsWatched())
         SelectStation();
     else if (mStationSelected)

@@ -186,6 +186,7 @@ private:
     void AfterDeath(FP delay, std::function<void()> step);
     void HideDeadChef();
     void ShowRebornCountDown(FP resurrectionTime, Vector3 position);
+    void FollowRebornPlace();
 
     void CreateCapsule();
     void PredictionSelfAxis();

@@ -7,6 +7,7 @@
 #include "view/camera/CameraControl.h"
 #include "view/characters/AnimatorParameters.h"
 #include "view/characters/MonoPlayer.h"
+#include "view/flow/MonoMoveableManager.h"
 #include "view/flow/MonoSoundManager.h"
 #include "view/model/BindPointType.h"
 
@@ -264,20 +265,30 @@ void MonoPlayer::HideDeadChef()
 void MonoPlayer::ShowRebornCountDown(FP resurrectionTime, Vector3 position)
 {
     CameraControl& camera = *CameraControl::Instance();
-    if (PooledObject countDown = ChefEffectAt(DB_RES_CONST::PFB_EFF_Reborn_CountDown, position))
+    if (!mWaitForRebornTrans)
+        mWaitForRebornTrans = SceneObject::Create("WaitForReborn").GetTransform();
+    mWaitForRebornTrans->SetPosition(position);
+    FollowRebornPlace();
+    if (PooledObject countDown{DB_RES_CONST::PFB_EFF_Reborn_CountDown, mWaitForRebornTrans.Get()})
     {
         countDown->GetTransform().SetEulerAngles({0, camera.GetTransform().EulerAngles().y, 0});
         if (Animator* const animator = countDown->GetComponent<Animator>())
             animator->SetFloat("CountDown", resurrectionTime.AsFloat() / 1000);
         DestroyDelay(std::move(countDown), resurrectionTime);
     }
-
-    if (!mWaitForRebornTrans)
-        mWaitForRebornTrans = SceneObject::Create("WaitForReborn").GetTransform();
-    mWaitForRebornTrans->SetPosition(position);
     if (HasCamera())
         camera.AttachLerp(mWaitForRebornTrans.Get());
     ClearPredictionData();
+}
+
+void MonoPlayer::FollowRebornPlace()
+{
+    const Player* const chef = Chef();
+    const AbstractMoveable* const carrier = chef ? chef->RebornCarrier() : nullptr;
+    // The model glides, where the simulation has it only at each step.
+    if (const MonoMoveable* const view = carrier ? MonoMoveableManager::Instance()->Find(carrier->GetGuid()) : nullptr;
+        view && mWaitForRebornTrans)
+        mWaitForRebornTrans->SetPosition(view->Position());
 }
 
 void MonoPlayer::OnRebornHandle(FPVector rebornPosition)

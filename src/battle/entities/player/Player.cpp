@@ -200,13 +200,17 @@ FPVector Player::RebornPosition() const
 {
     if (!mChef.slot)
         return {};
-    const std::string& key = mChef.slot->bindpointkey();
-    if (key.empty())
+    if (mChef.slot->bindpointkey().empty())
         return MapRecords::Position(mChef.slot->pos());
+    const AbstractMoveable* const carrier = RebornCarrier();
+    return carrier ? carrier->Position() : FPVector::Zero;
+}
 
-    MoveComponent* const* const mover = MoveComponentManager::Instance()->AllMoveComponentDict().Find(key);
-    const AbstractMoveable* const carried = mover ? (*mover)->BindMoveable() : nullptr;
-    return carried ? carried->Position() : FPVector::Zero;
+const AbstractMoveable* Player::RebornCarrier() const
+{
+    const auto& movers = MoveComponentManager::Instance()->AllMoveComponentDict();
+    MoveComponent* const* const mover = mChef.slot ? movers.Find(mChef.slot->bindpointkey()) : nullptr;
+    return mover ? (*mover)->BindMoveable() : nullptr;
 }
 
 FP Player::GetInitY() const

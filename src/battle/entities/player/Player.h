@@ -70,6 +70,8 @@ public:
 
     /// Where the chef starts and is reborn: its slot, or the object that the slot is bound to.
     FPVector RebornPosition() const;
+    /// That object, which may travel; null for a chef with a place of its own.
+    const AbstractMoveable* RebornCarrier() const;
     /// The starting angle: towards its team's camera.
     FP GetInitY() const;
     FP Radius() const override;
