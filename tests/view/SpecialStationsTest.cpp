@@ -3,6 +3,7 @@
 #include "battle/kitchen/stations/StationFishingRod.h"
 #include "battle/kitchen/stations/StationSakura.h"
 #include "battle/orders/Order.h"
+#include "battle/orders/OrderManager.h"
 #include "events/EventToView.h"
 #include "events/EventViewToView.h"
 #include "framework/io/PlayerprefsManager.h"
@@ -55,20 +56,21 @@ protected:
         return count;
     }
 
-    /// Runs the fish market up to its first order, which needs fish.
-    void StartFishing(int guidedUses)
+    /// Runs the fish market up to its first order, which needs fish unless said otherwise; the secret dish always does.
+    void StartFishing(int guidedUses, int element = SlicedFish, LockStepMode mode = LockStepMode::Local)
     {
         battle.reset();
         PlayerprefsManager::SetInt("T_FISHING_ROD_USE_NUMBER", guidedUses);
-        game.Tables().Set("formula", "id_key: 5 element_ids: [61]");
-        Start({.stage = Stages::CustomerRace});
+        for (const int dish : {4, 5})
+            game.Tables().Set("formula", fmt::format("id_key: {} element_ids: [{}]", dish, element));
+        Start({.stage = Stages::CustomerRace, .mode = mode});
         EventManager.AddEventListener(EventToView::EVT_NEW_ORDER, Listen<&SpecialStationViews::OnOrder>(this));
         firstOrder = nullptr;
         battle->RunUntil([this] { return firstOrder; });
         EventManager.RemoveListener(EventToView::EVT_NEW_ORDER, Listen<&SpecialStationViews::OnOrder>(this));
     }
 
-    void OnOrder(Order* order) { firstOrder = firstOrder ? firstOrder : order; }
+    void OnOrder(Order* order) { firstOrder = firstOrder || order->Special() ? firstOrder : order; }
 
     Order* firstOrder = nullptr;
 };
@@ -126,6 +128,27 @@ TEST_F(SpecialStationViews, OwnRodsShowAHintUntilTheyHaveBeenUsedOftenEnough)
     StartFishing(4);
     Wait(1.2);
     EXPECT_EQ(Showing("FishingHint"), 0);
+}
+
+TEST_F(SpecialStationViews, ARodShowsNoHintToAnObserverNorForTheSecretDish)
+{
+    StartFishing(0, SlicedFish, LockStepMode::Observer);
+    Wait(1.2);
+    EXPECT_EQ(Showing("FishingHint"), 0);
+    StartFishing(0, SlicedCucumber);
+    Wait(1.2);
+    EXPECT_EQ(Showing("FishingHint"), 0);
+}
+
+TEST_F(SpecialStationViews, ARodsHintBeginsAnewInEachRound)
+{
+    StartFishing(0);
+    EventManager.DispatchEvent(EventToView::EVT_FISHING_CHANGE_STATE, Logic("j1").GetGuid(), RodStart, FP(0),
+                               battle->Chef().GetGuid());
+    OrderManager::Instance()->FinishSpeOrder(Team::TeamB);
+    battle->Run(Seconds(5));
+    Wait(1.2);
+    EXPECT_EQ(Showing("FishingHint"), 2);
 }
 
 TEST_F(SpecialStationViews, ARodsHintGoesWithItsOrder)

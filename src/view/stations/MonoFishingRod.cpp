@@ -1,5 +1,6 @@
 #include "view/stations/MonoFishingRod.h"
 
+#include "battle/engine/EngineBattle.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/stations/StationFishingRod.h"
@@ -24,15 +25,15 @@ void MonoFishingRod::MonoReset(KitchenUtensilState state)
     Transform* const mesh = transform->Find("Rig_FishingRod/FishingRod_Mesh");
     mFishingRodMesh = mesh ? &mesh->Object() : nullptr;
     mGuideOpreateRing = PooledObject(DB_RES_CONST::Guide_OpreateRing, transform.Get());
-    ClearWeakGuide();
     SetElementId(0);
-    mNewOrders = EventManager.Subscribe(EventToView::EVT_NEW_ORDER, Listen<&MonoFishingRod::OnNewOrderHandler>(this));
-    mFinishedOrders =
-        EventManager.Subscribe(EventToView::EVT_ORDER_FINISH, Listen<&MonoFishingRod::OnOrderFinished>(this));
+    FollowOrders();
+    mNextRound =
+        EventManager.Subscribe(EventToView::EVT_REMOVE_ALL_UI_ORDER, Listen<&MonoFishingRod::FollowOrders>(this));
 }
 
 void MonoFishingRod::MonoClear()
 {
+    mNextRound.Cancel();
     RemoveEvent();
     ClearWeakGuide();
     mGuideOpreateRing.Reset();
@@ -119,8 +120,19 @@ void MonoFishingRod::SetFoodParent(Transform* parent)
     food.SetLocalRotation({});
 }
 
+void MonoFishingRod::FollowOrders()
+{
+    ClearWeakGuide();
+    mNewOrders = EventManager.Subscribe(EventToView::EVT_NEW_ORDER, Listen<&MonoFishingRod::OnNewOrderHandler>(this));
+    mFinishedOrders =
+        EventManager.Subscribe(EventToView::EVT_ORDER_FINISH, Listen<&MonoFishingRod::OnOrderFinished>(this));
+}
+
 void MonoFishingRod::OnNewOrderHandler(Order* order)
 {
+    // A guest's secret dish comes first, and the hint would give it away.
+    if (order && order->Special())
+        return;
     mNewOrders.Cancel();
     ShowWeakGuide(order);
 }
@@ -151,7 +163,9 @@ void MonoFishingRod::RemoveEvent()
 
 const Order* MonoFishingRod::CurrentOrder() const
 {
-    const auto orders = OrderManager::Instance()->GetOrders(GetBindTeam());
+    std::vector<Order*> orders;
+    OrderManager::Instance()->GetOrders(GetBindTeam(), orders);
+    std::erase_if(orders, [](const Order* order) { return order->Special(); });
     if (orders.empty())
         return nullptr;
     return orders[0]->HasFinish() && orders.size() > 1 ? orders[1] : orders[0];
@@ -171,7 +185,7 @@ void MonoFishingRod::ShowWeakGuide(const Order* order)
 {
     const Player* const self = MoveableManager::Instance()->GetSelfPlayer();
     const bool isOwnRod = GetBindTeam() == Team::NoTeam || (self && self->GetTeam() == GetBindTeam());
-    if (mTargetOrder || !order || !isOwnRod ||
+    if (mTargetOrder || !order || !isOwnRod || EngineBattle::Instance()->IsWatched() ||
         PlayerprefsManager::GetInt(PlayerprefsConst::T_FISHING_ROD_USE_NUMBER, 0) > MAX_TRIGGER_NUM)
         return;
 

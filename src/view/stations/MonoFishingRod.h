@@ -38,7 +38,7 @@ public:
 
     // The hint
 
-    /// Only the first order counts; later ones are looked at when the one before is finished.
+    /// Only a round's first order counts; later ones are looked at when the one before is finished.
     void OnNewOrderHandler(Order* order);
     void OnOrderFinished(Order* order);
 
@@ -54,6 +54,8 @@ private:
 
     using OrderKey = std::pair<Team, int>;
 
+    /// Begins anew, as each round does.
+    void FollowOrders();
     const Order* CurrentOrder() const;
     bool IsCatchNeededBy(const Order& order) const;
     void ShowWeakGuide(const Order* order);
@@ -73,6 +75,7 @@ private:
     DelayedCall mArrowTimer; ///< swaps the ring for the arrow
     Subscription mNewOrders;
     Subscription mFinishedOrders;
+    Subscription mNextRound;
 };
 
 } // namespace brigade
