@@ -225,6 +225,24 @@ TEST(HintOrder, IsTheMostUrgentThatNeedsNoCooker)
     EXPECT_EQ(hinted(), kitchen.At("c").GetGuid());
 }
 
+TEST(HintOrder, ThatNeedsACookerIsServedAllTheSame)
+{
+    constexpr int stew = 1;
+    Kitchen kitchen("T K P S G\n. . A . .", {},
+                    {{"order", "id_key: 1001 first_order_count: 0 min_order_count: 0 max_order_count: 0"}});
+    OrderManager::Instance()->GenerateOrder(DataManager::Instance()->Get<RES::PB_Formula>(stew), Team::TeamA, nullptr,
+                                            false);
+    const auto hinted = [] { return SpecialGuide1_2::GetTarget().value().GetTargetGuid(); };
+    Utensil& plate = Kitchen::PutUtensil(kitchen.At("T"), ContainerType::Plate, {BoiledTomato, BoiledPotato});
+    EXPECT_EQ(hinted(), plate.GetGuid());
+    plate.PutTo(&kitchen.Chef(), 0);
+    EXPECT_EQ(hinted(), kitchen.At("G").GetGuid());
+
+    plate.ClearContent();
+    As<UtensilPlate>(&plate)->ChangePlateState(PlateState::Dirty);
+    EXPECT_EQ(hinted(), kitchen.At("S").GetGuid());
+}
+
 TEST(HintOrder, ACycleOfRecipesHangsNothing)
 {
     constexpr int stew = 1;

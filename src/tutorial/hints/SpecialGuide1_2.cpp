@@ -50,19 +50,21 @@ std::optional<GuideTarget> SpecialGuide1_2::GetTarget()
     if (!chef)
         return std::nullopt;
     const Brain brain(*chef);
-    if (!brain.HasOrder())
-        return std::nullopt;
     return chef->HasContent() ? ForFullHands(*chef, brain) : ForEmptyHands(*chef, brain);
 }
 
 std::optional<GuideTarget> SpecialGuide1_2::ForFullHands(Player& chef, const Brain& brain)
 {
-    if (auto* const plate = As<UtensilPlate>(chef.GetTopContent()))
+    auto* const plate = As<UtensilPlate>(chef.GetTopContent());
+    if (plate && plate->GetPlateState() == PlateState::Dirty)
+        return HintIfAny(GuideActionType::Wash, brain.GetAStation(ContainerType::Sink));
+    if (plate && HoldsWantedDish(chef, plate))
+        return HintAt(GuideActionType::Serve, brain.GetAStation(ContainerType::CustomerTable));
+    if (!brain.HasOrder())
+        return std::nullopt;
+
+    if (plate)
     {
-        if (plate->GetPlateState() == PlateState::Dirty)
-            return HintIfAny(GuideActionType::Wash, brain.GetAStation(ContainerType::Sink));
-        if (HoldsWantedDish(chef, plate))
-            return HintAt(GuideActionType::Serve, brain.GetAStation(ContainerType::CustomerTable));
         if (brain.CanComposeOrder())
         {
             const int missing = brain.GetFoodNeedPlate();
@@ -87,6 +89,8 @@ std::optional<GuideTarget> SpecialGuide1_2::ForEmptyHands(Player& chef, const Br
     for (AbstractContainer* const plate : CleanPlates(chef, AI_EmptyType::Full))
         if (HoldsWantedDish(chef, plate))
             return HintAt(GuideActionType::Serve, plate);
+    if (!brain.HasOrder())
+        return std::nullopt;
     if (const int board = AiStation::GetAChoppingBoardNeedCut(&chef); board > 0)
         return HintAt(GuideActionType::Cut, MoveableManager::Instance()->GetMoveable(board));
     if (const auto hint = CheckMakeOrder(chef, brain))
