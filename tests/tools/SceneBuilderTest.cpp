@@ -5,7 +5,7 @@
 
 #include "PB_MapStationData.pb.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace brigade
 {
@@ -18,8 +18,7 @@ class PlannedScene : public testing::Test
 protected:
     PlannedScene()
     {
-        Plan plan;
-        plan.Read(R"(
+        Read(R"(
             # # # = = # #
             t A . # B , G
             # . . # . N #
@@ -36,6 +35,12 @@ protected:
             look # Hedge.model
             look = Engine.model
             bare 0,2 1,2)");
+    }
+
+    void Read(std::string_view text)
+    {
+        Plan plan;
+        plan.Read(text);
         map = BuildMap(plan);
         root = Json::Parse(BuildSceneRoot(plan)).value();
     }
@@ -67,6 +72,29 @@ TEST_F(PlannedScene, HasANodeWhereverTheMapPointsTo)
     const auto& train = map.movedatalist(0).pathindex();
     const auto& wheel = map.train(0).wheels(0).pathindex();
     EXPECT_EQ(std::vector(wheel.begin(), wheel.end()), (std::vector{train[0], train[1], 4, 5}));
+}
+
+TEST_F(PlannedScene, HangsWhatNoViewMovesBelowItsCarrier)
+{
+    Read(R"(
+        . % % w . e e m .
+        .: Floor
+        %: Platform path 0,0 0,3
+        w: Wall on %1
+        e: Train path 0,0 1,0 { wheels { pathIndex: [4, 5] } }
+        m: Trap east on e1
+        look % Raft.model
+        look e Engine.model
+        look m Mud.model)");
+    const auto& raft = map.movedatalist(0);
+    EXPECT_EQ(NodeOf(raft)["children"][0]["model"], "Raft.model");
+    EXPECT_EQ(Json::Write(NodeOf(raft.childitems(0))), R"({"name":"Wall","position":[1,0,0],"rotation":[0,0,0]})");
+
+    const auto& train = map.movedatalist(1);
+    EXPECT_EQ(Json::Write(NodeOf(train.childitems(0))),
+              R"({"name":"Trap","position":[1,0,0],"rotation":[0,90,0],"model":"Mud.model"})");
+    const auto& wheel = map.train(0).wheels(0).pathindex();
+    EXPECT_THAT(std::vector(wheel.begin(), wheel.end()), testing::ElementsAre(0, train.pathindex(1), 0, 4, 5));
 }
 
 TEST_F(PlannedScene, ShowsNoWallInABareAreaOrOnTheSeatOfAGuest)

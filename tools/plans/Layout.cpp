@@ -81,13 +81,38 @@ void Layout::AddPieces(const Plan& plan)
     std::sort(mPieces.begin(), mPieces.end(),
               [&](const Piece& one, const Piece& other) { return readingOrder(one) < readingOrder(other); });
     std::map<std::string, int> counts;
-    int nodeCounts[2] = {};
+    for (Piece& piece : mPieces)
+        piece.key += std::to_string(++counts[piece.key]);
+    FindNodes();
+}
+
+void Layout::FindNodes()
+{
+    int counts[2] = {};
     for (Piece& piece : mPieces)
     {
-        piece.key += std::to_string(++counts[piece.key]);
+        if (NodeAbove(piece))
+            continue;
         const int group = piece.Is("ChallengeTrap") ? 1 : 0; // only endless battles show the second group
-        piece.nodePath = {group, nodeCounts[group]++};
+        piece.nodePath = {group, counts[group]++};
     }
+
+    std::map<const Piece*, int> below;
+    for (Piece& piece : mPieces)
+        if (const Piece* const carrier = NodeAbove(piece))
+        {
+            piece.nodePath = carrier->nodePath;
+            piece.nodePath.push_back(++below[carrier]);
+        }
+}
+
+const Layout::Piece* Layout::NodeAbove(const Piece& piece) const
+{
+    // Any other station needs the bind points of its model at its own node.
+    const auto carries = [&](const Piece& other)
+    { return other.key == piece.symbol->carrier && (other.StationType() == 0 || other.Is("StationGroup")); };
+    const auto found = std::ranges::find_if(mPieces, carries);
+    return piece.ItemType() && found != mPieces.end() ? &*found : nullptr;
 }
 
 void Layout::FindRegions()

@@ -17,7 +17,7 @@ public:
         std::string key; ///< its character and its number among those, in reading order: "V2"
         const Plan::Symbol* symbol;
         CellRect cells;
-        std::array<int, 2> nodePath{}; ///< the child indexes from the scene's root to its node
+        std::vector<int> nodePath{}; ///< the child indexes from the scene's root to its node
 
         /// Its station type; 0 when it is no station.
         int StationType() const;
@@ -37,6 +37,10 @@ public:
     /// In reading order.
     const std::vector<Piece>& Pieces() const { return mPieces; }
 
+    /// The carrier below whose node a piece's own hangs, after the carrier's model; null for most. The views move all
+    /// others, but placed items only with their carrier.
+    const Piece* NodeAbove(const Piece& piece) const;
+
     /// The cells that have a floor.
     const CellSet& Ground() const { return mGround; }
 
@@ -51,6 +55,7 @@ public:
 
 private:
     void AddPieces(const Plan& plan);
+    void FindNodes();
     void ExtendCarriers();
     void FindRegions();
 

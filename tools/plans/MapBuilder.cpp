@@ -216,9 +216,14 @@ private:
         train.set_key(MoverOf(piece.key).key());
         Merge(piece.symbol->fields, train);
         SetNode(train, piece);
+
+        Piece model = piece;
+        if (std::ranges::any_of(mLayout.Pieces(),
+                                [&](const Piece& other) { return mLayout.NodeAbove(other) == &piece; }))
+            model.nodePath.push_back(0);
         for (auto* const parts : {train.mutable_wheels(), train.mutable_lights()})
             for (PB_MapSceneObject& part : *parts)
-                SetNode(part, piece);
+                SetNode(part, model);
     }
 
     void AddArea(const Plan::Area& area)

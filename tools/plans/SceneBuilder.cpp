@@ -59,7 +59,8 @@ public:
     {
         Entries groups[2];
         for (const Piece& piece : mLayout.Pieces())
-            groups[piece.nodePath.front()].push_back(Node(piece));
+            if (!mLayout.NodeAbove(piece))
+                groups[piece.nodePath.front()].push_back(Node(piece, 0, 0));
         return fmt::format(R"({{"name": "SceneRoot", "children": [
 {{"name": "Map", "children": {}}},
 {{"name": "ChallengeRoot", "children": {}}},
@@ -86,7 +87,8 @@ private:
                            piece.Is("FoodBox") ? ElementOf(*piece.symbol) : "");
     }
 
-    std::string Node(const Piece& piece) const
+    /// At a place relative to that of the node above.
+    std::string Node(const Piece& piece, double aboveX, double aboveZ) const
     {
         const double x = (piece.cells.min.x + piece.cells.max.x) / 2.0;
         const double z = (piece.cells.min.z + piece.cells.max.z) / 2.0;
@@ -102,8 +104,15 @@ private:
         }
         else if (!model.empty())
             content = fmt::format(R"(, "model": "{}")", model);
+
+        Entries passengers;
+        for (const Piece& other : mLayout.Pieces())
+            if (mLayout.NodeAbove(other) == &piece)
+                passengers.push_back(Node(other, x, z));
+        if (!passengers.empty())
+            content = fmt::format(R"(, "children": [{{"name": "Model"{}}},{}])", content, fmt::join(passengers, ","));
         return fmt::format(R"({{"name": "{}", "position": [{}, 0, {}], "rotation": [0, {}, 0]{}}})", piece.symbol->kind,
-                           x, z, piece.symbol->angle, content);
+                           x - aboveX, z - aboveZ, piece.symbol->angle, content);
     }
 
     /// A chequer of two meshes for each team.

@@ -66,7 +66,8 @@ void MonoTrain::MonoRebind(SceneObject& object)
     MonoMove::MonoRebind(object);
     ResetTrain();
     if (const Transform* const model = transform->GetChild(0))
-        mAnim = model->GetComponent<Animator>();
+        if (const auto animators = model->Object().GetComponentsInChildren<Animator>(true); !animators.empty())
+            mAnim = animators.front();
 
     const auto* const train = dynamic_cast<ItemTrain*>(LogicSelf());
     if (train && train->PbTrain())
