@@ -246,7 +246,7 @@ TEST_F(Loading, AStageSceneOrMapThatCannotLoadEndsInOneTipAndTheLobby)
 
     AskForBattle(1001);
     states.GetNextState()->SceneDataPath = "Data/Map/none.bytes";
-    ExpectOneTipAndOneReturn("Common_Disconnected");
+    ExpectOneTipAndOneReturn("Loading_Failed");
     EXPECT_EQ(app->CountInLog("场景没有导出数据 Data/Map/none.bytes !!!"), 1);
 
     // Whoever leaves before the two seconds are over is not sent to the lobby again.

@@ -51,6 +51,14 @@ TEST_F(KitchenStationViews, ACookerAnimatesTheStatesThatItSkips)
     EXPECT_TRUE(AnimatorOf(oven).GetCurrentAnimatorStateInfo(0).IsName("Burnt"));
 }
 
+TEST_F(KitchenStationViews, AStageNeedNotHaveCustomers)
+{
+    game.Tables().Set("battle_info", "id: 1001 customer_id_array: 0");
+    Start({});
+    const auto& table = *MoveableManager::Instance()->GetFirstContainer(ContainerType::CustomerTable, Team::TeamA);
+    EXPECT_FALSE(ViewOf<MonoCustomer>(table).Npc());
+}
+
 TEST_F(KitchenStationViews, ACookerShowsItsRowsEffectsButSoundsOnlyForItsTeam)
 {
     Start({.stage = Stages::SlotMachine});

@@ -26,6 +26,9 @@ void OrderCustomerMode::Init(int battleId)
 {
     OrderBaseMode::Init(battleId);
     EvolutionManager::LogTrack(TraceId::CustomerBookInit, battleId);
+    const auto tables = MoveableManager::Instance()->GetAllContainers(ContainerType::CustomerTable);
+    if (std::ranges::find(tables, Team::NoTeam, [](const auto* table) { return table->GetTeam(); }) == tables.end())
+        Debugger::LogError("Nobody orders in the customer race {0}: no customer table is of no team", battleId);
 }
 
 void OrderCustomerMode::Clear()

@@ -249,8 +249,10 @@ void LoadingScene::BuildBattleView()
     EngineBattle& engine = *EngineBattle::Instance();
     if (engine.GetEnginePeriod() == EnginePeriod::Settle)
         return EventManager.DispatchEvent(EventViewToView::EVT_END_GAME);
-    if (engine.GetEnginePeriod() == EnginePeriod::None || GameLoading::FlagLostConnect)
+    if (GameLoading::FlagLostConnect)
         return Fail("Common_Disconnected");
+    if (engine.GetEnginePeriod() == EnginePeriod::None)
+        return Fail(engine.CheckNeedServer() ? "Common_Disconnected" : FailureTip);
 
     BattleDef::EventEnable = true;
     MonoEngineBattle::Instance()->InitBattle();

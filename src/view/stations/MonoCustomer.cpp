@@ -40,7 +40,9 @@ void MonoCustomer::MonoClear()
 void MonoCustomer::CreateNpc()
 {
     const auto* const table = dynamic_cast<const StationCustomer*>(LogicSelf());
-    if (NpcSceneObject || !table || EngineBattle::Instance()->GetFightMode() == FightMode::LiveRace)
+    // A stage need not have customers.
+    if (NpcSceneObject || !table || table->CustomerId() == 0 ||
+        EngineBattle::Instance()->GetFightMode() == FightMode::LiveRace)
         return;
 
     NpcSceneObject = ResManager::InstantiateForPathId(table->CustomerId());

@@ -593,6 +593,42 @@ TEST(MapCheck, ABattleIsRefusedWhoseDistancesWouldOverflow)
     EXPECT_THAT(kitchen.Errors(), HasSubstr("h1"));
 }
 
+TEST(MapCheck, ASlipInAMapIsOneLineInTheLog)
+{
+    const TableRowTexts timetable{{"move_object_config", "id: 9 battle_info_id: 1001 object_name: 'ferry' "
+                                                         "move_time_period: '0:(1,100|0,900,1,900)' "
+                                                         "path_using_time: '0:900,1:900'"}};
+    const std::string pot = "\nw: DeciduousFlowerpot { stationId: '2' }";
+    const std::string ferry = "\n=: Platform path 0,0 2,0 path 2,0 0,0 mover { name: 'ferry' }";
+    const std::string upright = "\n=: Platform path 0,0 0,-2 path 0,-2 0,0 mover { name: 'ferry' }";
+    const struct
+    {
+        std::string sound;
+        std::string slip; ///< the same map with it
+        std::string line;
+        int stage = Stages::ScoreRace;
+    } cases[] = {
+        {"A . G\nG: CustomerTable { team: 0 }", "A . G", "Nobody orders in the customer race 1002",
+         Stages::CustomerRace},
+        {"A . n x\nn: PortalEnter east\nx: PortalExit east", "A . n\nn: PortalEnter east", "Portal n1 keeps"},
+        {"A s w\ns: Spray { deciduous_flowerpot { key: 'w1' } }" + pot,
+         "A s w\ns: Spray { deciduous_flowerpot { key: 'w2' } }" + pot, "Spray s1 waters no pot", Stages::Pve},
+        {"A . = ~ ~\n. T T T T\nA: ChefA { bindPointKey: '=1' }" + ferry,
+         "A . = ~ ~\n. T T T T\nA: ChefA { bindPointKey: 'ferry' }" + ferry, "no mover has the key 'ferry'"},
+        {"A . = ~ ~ . T\n. T ~ ~ ~ T T" + ferry, ". T ~ ~ ~ T T\nA . = ~ ~ . T" + ferry, "never board the platform =1"},
+        {"T A\n. .\n. =\n. ~\n. ~\n. ." + upright, "A T\n. .\n= .\n~ .\n~ .\n. ." + upright,
+         "never board the platform =1"},
+    };
+    for (const auto& [sound, slip, line, stage] : cases)
+    {
+        SCOPED_TRACE(line);
+        EXPECT_EQ(Kitchen(sound, {.stage = stage}, timetable).Errors(), "");
+        const std::string errors = Kitchen(slip, {.stage = stage}, timetable).Errors();
+        EXPECT_THAT(errors, HasSubstr(line));
+        EXPECT_LE(std::ranges::count(errors, '\n'), 1) << errors;
+    }
+}
+
 TEST(MapCheck, WhatNobodyReadsMayHoldAnything)
 {
     const std::string far = "{ X: 1000000000 Y: 1000000000 Z: 1000000000 }";

@@ -4,6 +4,7 @@
 #include "battle/ai/navigation/PolyPathMath.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/kitchen/Station.h"
+#include "core/Debugger.h"
 
 #include <algorithm>
 
@@ -64,6 +65,9 @@ NodeLink::NodeLink(const PB_MapPathDataList& record, int platformGuid, std::span
         if (const auto side = LinkPoly(record, region->GetPolyList()))
             mDocks.push_back({region, *side});
     }
+    if (std::ranges::any_of(mDocks, [this](const Dock& dock) { return IsOnAxisAt(dock.side); }))
+        Debugger::LogError("Robots may never board the platform {0}: widen it, or move it off the plan's edge",
+                           record.key());
 }
 
 bool NodeLink::HasStation(int guid) const
@@ -96,6 +100,12 @@ std::optional<PathEdge> NodeLink::GetLinkSide(FPVector2 node) const
         }
     }
     return std::nullopt;
+}
+
+bool NodeLink::IsOnAxisAt(PathEdge side) const
+{
+    const FPVector2 center = WaitPoint();
+    return (side.start.X == side.end.X ? center.Y : center.X) == 0;
 }
 
 FPVector2 NodeLink::GetPreWaitPoint(FPVector2 aiPos) const

@@ -76,6 +76,8 @@ private:
         PathEdge side;
     };
 
+    /// Whether GetPreWaitPoint finds no edge for a platform that comes straight to that side.
+    bool IsOnAxisAt(PathEdge side) const;
     std::optional<PathEdge> SideAt(const PathPolygon& region) const;
     std::optional<PathEdge> SideOfRegionAt(FPVector2 point) const;
 

@@ -15,6 +15,7 @@
 #include "battle/properties/PlayerData.h"
 #include "battle/properties/PropertyDataFactory.h"
 #include "config/DataManager.h"
+#include "core/Debugger.h"
 
 #include <fmt/core.h>
 
@@ -131,6 +132,14 @@ void Player::Rebuild2()
     DispatchEvent(EventToView::EVT_SYNC_SCALE, GetGuid(), mChef.scale);
     Character::Rebuild2();
     mStateMachine->EnterCurrentState();
+}
+
+void Player::AfterInit()
+{
+    const std::string& key = mChef.slot->bindpointkey();
+    if (!key.empty() && !MoveComponentManager::Instance()->AllMoveComponentDict().Find(key))
+        Debugger::LogError("Chef {0} returns to the kitchen's corner: no mover has the key '{1}'", mChef.slot->key(),
+                           key);
 }
 
 void Player::Update(FP deltaTime)

@@ -40,6 +40,7 @@ public:
     void RoundReset();
     void Rebuild() override;
     void Rebuild2() override;
+    void AfterInit() override;
     void Update(FP deltaTime) override;
     void Release() override;
     void Clear() override;

@@ -2,6 +2,7 @@
 
 #include "battle/engine/EvolutionManager.h"
 #include "battle/entities/MoveableManager.h"
+#include "core/Debugger.h"
 #include "events/EventToView.h"
 
 #include "PB_MapStationData.pb.h"
@@ -40,6 +41,13 @@ void StationPortal::TakeContent(AbstractMoveable* content, int handler)
     Station::TakeContent(content, handler);
     mContentCountDown.Stop(content);
     DispatchEvent(EventToView::EVT_CONTROL_HIDDEN_UNIT, content->GetGuid(), true);
+}
+
+void StationPortalEnter::AfterInit()
+{
+    if (!Destination())
+        Debugger::LogError("Portal {0} keeps all that enters it: no exit has its id '{1}'", PbMapStation()->key(),
+                           GetStationId());
 }
 
 void StationPortalEnter::Clear()

@@ -31,6 +31,7 @@ class StationPortalEnter final : public StationPortal
 public:
     StationPortalEnter() : StationPortal(ContainerType::PortalEnter) {}
 
+    void AfterInit() override;
     void Clear() override;
     void PutContent(AbstractMoveable* content, int handler, bool top) override;
     void TakeContent(AbstractMoveable* content, int handler) override;

@@ -5,6 +5,7 @@
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/stations/StationDeciduousFlowerpot.h"
 #include "config/DataManager.h"
+#include "core/Debugger.h"
 #include "events/EventToView.h"
 
 #include "PB_MapStationData.pb.h"
@@ -37,6 +38,9 @@ void StationSpray::AfterInit()
         if (const auto* const pot =
                 As<StationDeciduousFlowerpot>(MoveableManager::Instance()->GetStationByKey(entry.key())))
             mFlowerpotList.push_back(pot->GetGuid());
+        else
+            Debugger::LogError("Spray {0} waters no pot: there is none with the key '{1}'", PbMapStation()->key(),
+                               entry.key());
     }
 }
 
