@@ -25,6 +25,7 @@ void AbstractMoveable::BeginLife()
     AbstractGuidObject::BeginLife();
     mAuthority = mConstructedAuthority;
     mActiveSelf = true;
+    mIsModelHidden = false;
 }
 
 void AbstractMoveable::Reset(Team team)
@@ -50,6 +51,8 @@ void AbstractMoveable::Rebuild2()
 {
     DispatchEvent(EventToView::EVT_ENTITY_WORKING, GetGuid(), mState.working);
     DispatchEvent(EventToView::EVT_ENTITY_STATE, GetGuid(), mState.workingState);
+    if (mIsModelHidden)
+        DispatchEvent(EventToView::EVT_ENTITY_ACTIVE_CHANGED, GetGuid(), false, true);
 }
 
 void AbstractMoveable::Update(FP deltaTime)
@@ -184,6 +187,8 @@ void AbstractMoveable::ChangeActive(bool active, bool hideRender)
     if (active == ActiveSelf())
         return;
     mActiveSelf = active;
+    if (hideRender)
+        mIsModelHidden = !active;
     if (mPhysics)
         mPhysics->SetActive(active);
     DispatchEvent(EventToView::EVT_ENTITY_ACTIVE_CHANGED, GetGuid(), ActiveSelf(), hideRender);

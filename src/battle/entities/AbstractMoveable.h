@@ -101,7 +101,7 @@ public:
 
     /// Shown and colliding.
     virtual bool ActiveSelf() const { return mActiveSelf; }
-    /// Switches the object, its body and what it carries on or off.
+    /// Switches the object, its body and what it carries on or off; with `hideRender` its model too.
     virtual void ChangeActive(bool active, bool hideRender);
     /// It fell, was crushed or touched something deadly.
     virtual void OnDeath(DeathTriggerType /*deathType*/) {}
@@ -279,6 +279,7 @@ private:
     InteractiveAuthority mAuthority = InteractiveAuthority::All;
     InteractiveAuthority mConstructedAuthority = InteractiveAuthority::All;
     bool mActiveSelf = true;
+    bool mIsModelHidden = false;
     bool mRemoved = false;
     bool mPrepareReleaseSkill = false;
 };

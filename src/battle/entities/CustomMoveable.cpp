@@ -20,6 +20,14 @@ void CustomMoveable::Rebuild()
         DispatchEvent(EventToView::EVT_MOVEABLE_CUSTOM_NEW, GetGuid(), GetTeam(), mResId);
 }
 
+void CustomMoveable::Rebuild2()
+{
+    // One that is held stands where its holder's view puts it.
+    if (!Parent())
+        ForcePlace();
+    AbstractMoveable::Rebuild2();
+}
+
 void CustomMoveable::Release()
 {
     EvolutionManager::LogTrack(TraceId::CustomMoveableRelease);

@@ -13,6 +13,7 @@ public:
     /// The view builds the object from the resource; with 0 it is not shown.
     void Reset(Team team, int resId);
     void Rebuild() override;
+    void Rebuild2() override;
     void Release() override;
     void Clear() override;
 

@@ -63,9 +63,13 @@ void BindMoveable(ScriptMachine& scripts)
         // These only tell the view, so Rebuild and the interface may call them too.
         .Queries<&M::BeforeSkillAnim, &M::PlayAnimator>()
         .Command<&ReleaseForScript>("Release")
-        .Command<[](M& object, FP duration, ScriptSlot<void()> action) { object.AddTimer(duration, action); },
+        .Command<[](M& object, FP duration, ScriptSlot<void()> action)
+                 {
+                     object.AddTimer(duration, action);
+                     return true;
+                 },
                  [](M& object, int id, FP duration, ScriptSlot<void()> action)
-                 { object.AddTimer(id, duration, [action](FixTimer&) { action(); }); }>("AddTimer")
+                 { return object.AddTimer(id, duration, [action](FixTimer&) { action(); }) != nullptr; }>("AddTimer")
         .Command<[](M& object, ScriptSlot<void(M*)> callback)
                  {
                      if (callback)
@@ -83,7 +87,9 @@ void BindMoveable(ScriptMachine& scripts)
 
     BattleType<Item, M>(scripts, "Item").Values<&Item::PbMapItem>().Commands<&Item::SetBodyType>();
     BattleType<CustomMoveable, M>(scripts, "CustomMoveable");
-    BattleType<CustomFactory>(scripts, "CustomFactory").Commands<&CustomFactory::Get, &CustomFactory::Put>();
+    BattleType<CustomFactory>(scripts, "CustomFactory")
+        .Commands<&CustomFactory::Get>()
+        .Command<[](CustomMoveable* custom) { custom->Release(); }>("Put");
 }
 
 void BindChef(ScriptMachine& scripts)

@@ -13,9 +13,10 @@ namespace brigade
 namespace
 {
 
-/// Both timers only measure.
-constexpr int OfflineTimer = 0;
-constexpr int NoOperationTimer = 1;
+/// Both timers only measure. Scripts number theirs from 0.
+constexpr int OfflineTimer = -2;
+constexpr int NoOperationTimer = -3;
+static_assert(OfflineTimer != FixTimer::NoId && NoOperationTimer != FixTimer::NoId);
 constexpr FP NeverExpires = -1;
 
 /// Without the row nothing reaches the threshold.
