@@ -10,19 +10,12 @@ namespace brigade
 namespace
 {
 
-/// Lua asks for any two objects, so one of another class is unequal and no error.
-template <class T>
-int AreEqualValues(lua_State* lua)
+/// The new value, and the velocity after it. A velocity that is an FP object changes as well.
+template <class Velocity, class... Limits>
+std::tuple<FP, FP> SmoothDampForScript(FP current, FP target, Velocity velocity, FP smoothTime, Limits... limits)
 {
-    const T* const a = ScriptBox::Find<T>(lua, 1);
-    const T* const b = ScriptBox::Find<T>(lua, 2);
-    return PushScriptResult(lua, a && b && *a == *b);
-}
-
-template <class... T>
-void BindEquality(ScriptMachine& scripts)
-{
-    (ScriptClassOf<T>.Add(scripts.Lua(), ScriptClass::Members::Operators, "__eq", &AreEqualValues<T>), ...);
+    const FP value = FPMath::SmoothDamp(current, target, velocity, smoothTime, limits...);
+    return {value, velocity};
 }
 
 /// `FP(3)`. A fraction is refused, since its whole part would slip into a battle unnoticed.
@@ -97,10 +90,9 @@ void BindMaths(ScriptMachine& scripts)
         .Functions<&FPMath::Repeat, &FPMath::DeltaAngle, &FPMath::MoveTowardsAngle, &FPMath::GetRotationDegree,
                    &FPMath::GetDirection>()
         .Function<Pick<FP(FP, FP)>(&FPMath::Max), Pick<FP(FP, FP, FP)>(&FPMath::Max)>("Max")
-        .Function<Pick<FP(FP, FP, FP&, FP)>(&FPMath::SmoothDamp),
-                  [](FP current, FP target, FP& velocity, FP smoothTime, FP maxSpeed)
-                  { return FPMath::SmoothDamp(current, target, velocity, smoothTime, maxSpeed); },
-                  Pick<FP(FP, FP, FP&, FP, FP, FP)>(&FPMath::SmoothDamp)>("SmoothDamp")
+        .Function<&SmoothDampForScript<FP&>, &SmoothDampForScript<FP&, FP>, &SmoothDampForScript<FP&, FP, FP>,
+                  &SmoothDampForScript<FP>, &SmoothDampForScript<FP, FP>, &SmoothDampForScript<FP, FP, FP>>(
+            "SmoothDamp")
         .Function<Pick<FP(FPVector)>(&FPMath::GetDegree), Pick<FP(FPVector, FPVector)>(&FPMath::GetDegree)>("GetDegree")
         .Function<Pick<FPVector(FPVector, FPVector, FPVector, FP)>(&FPMath::GetPoint),
                   Pick<FPVector(FPVector, FPVector, FPVector, FPVector, FP)>(&FPMath::GetPoint)>("GetPoint")
@@ -261,7 +253,6 @@ void BindFixedPoint(ScriptMachine& scripts)
     BindVector3(scripts);
     BindVector4(scripts);
     BindCompanions(scripts);
-    BindEquality<FP, FPVector2, FPVector, FPVector4, Vector2, Vector3>(scripts);
 }
 
 } // namespace brigade

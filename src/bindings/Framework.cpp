@@ -123,8 +123,27 @@ void BindTime(ScriptMachine& scripts)
         .Methods<&FrameActionRunner::StartAction>();
 }
 
+/// A scene that loads in the background.
+struct SceneLoadingOfScript
+{
+    std::shared_ptr<const SceneLoading> loading;
+
+    float Progress() const { return loading->Progress(); }
+    bool IsDone() const { return loading->IsDone(); }
+};
+
+std::optional<SceneLoadingOfScript> LoadSceneAsync(const std::string& scene)
+{
+    auto loading = ResManager::LoadSceneAsync(scene);
+    return loading ? std::optional(SceneLoadingOfScript{std::move(loading)}) : std::nullopt;
+}
+
 void BindResources(ScriptMachine& scripts)
 {
+    using Loading = SceneLoadingOfScript;
+    ScriptType<Loading>(scripts, "SceneLoading")
+        .Property<&Loading::Progress>("progress")
+        .Property<&Loading::IsDone>("isDone");
     scripts.SetConstants("ResLoaderType", {{"Temp", 0}, {"Add", 1}, {"PersistentAB", 2}});
     ScriptType<ResManager>(scripts, "ResManager")
         .Property<&ResManager::Instance>("Instance")
@@ -134,13 +153,16 @@ void BindResources(ScriptMachine& scripts)
         .Methods<&ResManager::ClearLoading>()
         .Functions<&ResManager::GetABPath, &ResManager::GetResourcePath, &ResManager::UnloadUnusedAssets,
                    &ResManager::RemoveScene, &ResManager::InstantiateForPath, &ResManager::InstantiateForPathId,
-                   &ResManager::DestroyImmediate, &ResManager::LoadAtlasSprite, &ResManager::LoadAllSprite>()
+                   &ResManager::DestroyImmediate, &ResManager::LoadAtlasSprite, &ResManager::LoadAllSprite,
+                   &LoadSceneAsync>()
         .Function<Pick<void(const std::string&, bool)>(&ResManager::LoadScene),
                   Pick<void(int)>(&ResManager::LoadScene)>("LoadScene")
         .Function<Pick<std::shared_ptr<Asset>(const std::string&, ResLoaderType)>(&ResManager::Load<Asset>)>("LoadLua")
         .Function<[](SceneObject& original, Transform* parent, bool worldPositionStays)
                   { return ResManager::Instantiate(original, parent, worldPositionStays); },
-                  Pick<SceneObject*(const std::shared_ptr<Asset>&)>(&ResManager::Instantiate)>("Instantiate")
+                  Pick<SceneObject*(const std::shared_ptr<Asset>&)>(&ResManager::Instantiate),
+                  Pick<SceneObject*(const std::shared_ptr<Asset>&, Vector3, Quaternion)>(&ResManager::Instantiate)>(
+            "Instantiate")
         .Function<Pick<void(const Handle<SceneObject>&)>(&ResManager::Destroy),
                   Pick<void(const Handle<SceneObject>&, float)>(&ResManager::Destroy),
                   Pick<void(const Handle<Component>&)>(&ResManager::Destroy)>("Destroy");

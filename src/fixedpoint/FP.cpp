@@ -89,7 +89,7 @@ std::string FP::ToString(std::string_view format) const
 {
     size_t point = format.find('.');
     size_t decimals = point == std::string_view::npos ? 0 : format.size() - point - 1;
-    if (format.starts_with('F'))
+    if (format.starts_with('F') || format.starts_with('f'))
         decimals = static_cast<size_t>(ParseInt(format.substr(1)).value_or(2));
 
     std::array<char, 64> text;

@@ -31,6 +31,13 @@ TEST(FixedPointBindings, ScriptsComputeTheSameBits)
 
     scripts.Run("assert(FP.One < FP(2) and FP.One <= 1 and FP.One == FP(1) and tostring(FP.Half) == '0.5')", "test");
     scripts.Run("assert(FP.One ~= FPVector.One and FPVector2.One ~= FPVector.One)", "test");
+    scripts.Run(R"(
+        for _, make in ipairs { function(x) return Vector3Int(x, 2, 3) end, function(x) return Vector2(x, 2) end,
+                                function(x) return Quaternion(x, 0, 0, 1) end, function(x) return FPQuaternion(x, 0, 0, 1) end } do
+            assert(make(1) == make(1) and make(1) ~= make(2))
+        end
+        assert(FP.Ratio(2, 3):ToString("f1") == "0.7" and FP.Half:ToString("f") == "0.50"))",
+                "test");
     // A fraction must not slip into a battle.
     for (const char* const mistake : {"return FP.One * 1.5", "return FP(0.5)", "FPMath.Pi = FP.One", "FP.Sqrt(-1)"})
         EXPECT_THROW(scripts.Run(mistake, "test"), ScriptError) << mistake;
@@ -44,6 +51,8 @@ TEST(FixedPointBindings, FunctionsChangeWhatTheyAreGivenByReference)
         local speed = FP(0)
         local place = FPMath.SmoothDamp(0, 10, speed, 1)
         assert(speed > 0 and place > 0)
+        local again, speedAgain = FPMath.SmoothDamp(0, 10, 0, 1)
+        assert(again == place and speedAgain == speed)
         local small = FP.FPrecision
         small:CheckFloatZero()
         assert(small == FP.Zero and FP.FPrecision ~= FP.Zero)

@@ -188,6 +188,24 @@ TEST_F(FrameworkBindings, TheFrameworkServesScripts)
     Run("assert(screen.transform.position == Vector3(1, 2, 3))");
 }
 
+TEST_F(FrameworkBindings, AScriptPlacesAModelAndLoadsASceneInTheBackground)
+{
+    PackedAssets assets;
+    assets.Add("Models/@radio/radio.model", R"({"name": "Radio"})");
+    assets.Add("Scenes/yard.scene", R"({"children": [{"name": "Gate"}]})");
+    assets.Open();
+    Run(R"(
+        local model = ResManager.LoadLua('Models/@radio/radio.model', ResLoaderType.Add)
+        local radio = ResManager.Instantiate(model, Vector3(1, 2, 3), Quaternion.Euler(0, 90, 0))
+        assert(radio.transform.position == Vector3(1, 2, 3) and math.abs(radio.transform.eulerAngles.y - 90) < 0.01)
+        loading = ResManager.LoadSceneAsync('Scenes/yard.scene')
+        assert(not loading.isDone and SceneObject.Find('Gate') == nil)
+    )");
+    SceneTest::Run(3);
+    Run("assert(loading.isDone and loading.progress == 1 and SceneObject.Find('Gate'))");
+    Run("assert(Color(1, 0, 0) == Color(1, 0, 0, 1) and Color(1, 0, 0) ~= Color(1, 0, 1))");
+}
+
 TEST_F(FrameworkBindings, BundlesBringAScriptThatListensAndAModelThatSounds)
 {
     PackedAssets assets;

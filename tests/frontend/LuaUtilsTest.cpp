@@ -119,7 +119,8 @@ TEST_F(Services, ShowThePictureThatWasAskedForLast)
             wait.wait();
             return HttpServer::Answer{slow};
         });
-    ShowOnCanvas(R"({"name": "Portrait", "size": 9, "Image": {}}, {"name": "Other", "size": 9, "Image": {}})");
+    for (const std::string name : {"Portrait", "Bytes", "Field", "Empty", "Other"})
+        ShowOnCanvas(R"({"size": 9, "Image": {}, "name": ")" + name + R"("})");
     const auto widthOf = [](const char* name)
     {
         const auto& sprite = Get<Image>(name).sprite;
@@ -129,11 +130,21 @@ TEST_F(Services, ShowThePictureThatWasAskedForLast)
     LuaUtils::SetImageFromUrl(&Get<Image>("Portrait"), server.Url() + "/fast");
     while (!widthOf("Portrait"))
         Run();
+    // The picture of a reused element is often the same as before.
+    const auto before = Get<Image>("Portrait").sprite;
+    for (const char* const name : {"Bytes", "Field", "Empty"})
+        LuaUtils::SetImageFromUrl(&Get<Image>(name), server.Url() + "/slow");
+    LuaUtils::SetImageBytes(&Get<Image>("Bytes"), fast);
+    Get<Image>("Field").sprite = before;
+    LuaUtils::SetSpriteAtlasInfo(&Get<Image>("Empty"), 0);
+
     permission.set_value();
     LuaUtils::SetImageFromUrl(&Get<Image>("Other"), server.Url() + "/slow");
     while (!widthOf("Other"))
         Run();
-    EXPECT_EQ(widthOf("Portrait"), 5);
+    Run(3);
+    for (const auto& [name, width] : {std::pair{"Portrait", 5}, {"Bytes", 5}, {"Field", 5}, {"Empty", 0}})
+        EXPECT_EQ(widthOf(name), width) << name;
 }
 
 TEST_F(Services, AnchorAnElementOverAPointOfTheScene)
@@ -195,6 +206,34 @@ TEST_F(Services, FormatTextsAndColours)
            for _, bad in ipairs{'FF00', 'GG0000', 'FF00008'} do assert(not pcall(LuaUtils.HexToColor, bad), bad) end
            assert(table.concat(LuaUtils.GetActivityStatusByBitMap(39, 3)) == '312')
            assert(LuaUtils.GetSprite(1) == nil and LuaUtils.EnumToInt() == 0))");
+}
+
+TEST_F(Services, KeepTheTextThatAPanelShowedBefore)
+{
+    PlayerprefsManager::SetInt("Setting_Language", 2);
+    StartScripts("LocalizationManager.Instance:Init()");
+    const struct
+    {
+        const char* call;
+        const char* shown;
+        const char* shownAgain;
+    } cases[] = {{"LuaUtils.ReplaceText(label, 'gift', '5')", "5 for 5", "5 for 5"},
+                 {"LuaUtils.AppendText(label, 'hello', '!')", "Hello!", "Hello!"},
+                 {"LuaUtils.Set3dText(label, 'hello', true)", "Hello", "Hello"},
+                 {"LuaUtils.Set3dText(label, 'Ann', false)", "Ann", "Ann"},
+                 // The next call needs the placeholders again.
+                 {"LuaUtils.ReplaceText(label, nil, '5')", "5 for 5", "XXX for XXX"}};
+    for (const auto& [call, shown, shownAgain] : cases)
+    {
+        SCOPED_TRACE(call);
+        auto& label = *Show(R"({"RichLabel": {}, "LocalizationText": {"Alias": "gift"}})").GetComponent<RichLabel>();
+        Give("label", label);
+        Lua(call);
+        EXPECT_EQ(label.text, shown);
+        label.Object().SetActive(false);
+        label.Object().SetActive(true);
+        EXPECT_EQ(label.text, shownAgain);
+    }
 }
 
 TEST_F(Services, DressAModelInASkin)

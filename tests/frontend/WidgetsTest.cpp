@@ -163,12 +163,16 @@ TEST_F(Widgets, AScriptFillsABubbleAndHearsOfAListsDrags)
     Give("panel",
          Show(R"({"anchor": "fill", "Canvas": {}, "Dialog": {}, "Image": {}, "LuaEventScrollRect": {"horizontal": true},
         "children": [{"name": "Content", "size": 4000},
-                     {"name": "Image", "children": [{"name": "_txt_content", "RichLabel": {}}]}]})"));
+                     {"name": "Image", "children": [
+                         {"name": "_txt_content", "RichLabel": {}, "LocalizationText": {"ExampleContent": "?"}}]}]})"));
     Lua(R"(local list = panel:GetComponent("LuaEventScrollRect")
            list.onBeginDrag = function() panel:GetComponent("Dialog"):Init("hello") end
            list.onEndDrag = function(pointer) released = pointer.position.x end)");
     Drag({100, 100}, {200, 0});
-    EXPECT_EQ(Get<RichLabel>("_txt_content").text, "Hello");
+    const auto& label = Get<RichLabel>("_txt_content");
+    label.Object().SetActive(false);
+    label.Object().SetActive(true);
+    EXPECT_EQ(label.text, "Hello");
     EXPECT_EQ(Lua<float>("return released"), 300);
     EXPECT_GT(Get("Content").anchoredPosition.x, 90);
 }

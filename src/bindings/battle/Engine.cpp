@@ -220,9 +220,17 @@ void BindChance(ScriptMachine& scripts)
         .Commands<&RandomManager::Range, &RandomManager::RandomProbability>()
         .Command<ReturningList<&RandomManager::RangeDistinct>()>("RangeDistinct");
 
+    using S = EventPosStruct;
+    ScriptType<S>(scripts, "EventPosStruct")
+        .Property<&S::propPosType>("PropPosType")
+        .Property<&S::fixPosConfig>("fixPosConfig")
+        .Property<&S::posCount>("PosCount")
+        .Property<&S::props>("Props")
+        .Property<&S::areaIds>("AreaIds")
+        .Property<&S::areaCount>("AreaCount");
     using D = DataBattleInfoEvent;
     BattleType<D>(scripts, "DataBattleInfoEvent")
-        .Values<&D::DbBattleInfoEvent, &D::FixTimeList, &D::StopEventTimeSlot>();
+        .Values<&D::DbBattleInfoEvent, &D::FixTimeList, &D::StopEventTimeSlot, &D::PropConfigGroup>();
 
     using E = RandomEventManager;
     BattleType<E>(scripts, "RandomEventManager")

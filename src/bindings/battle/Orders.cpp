@@ -3,6 +3,7 @@
 #include "battle/kitchen/stations/StationCustomer.h"
 #include "battle/orders/Order.h"
 #include "battle/orders/OrderCustomerMode.h"
+#include "battle/orders/OrderLiveRaceMode.h"
 #include "battle/orders/OrderManager.h"
 #include "battle/orders/OrderPVEMode.h"
 #include "battle/orders/OrderSlotMachineMode.h"
@@ -91,10 +92,22 @@ std::map<int, Order*> FinalOrderDict(const OrderCustomerMode& book)
     return orders;
 }
 
+/// Scripts pass a team, or the guid of a lucky cat.
 template <class Book>
-bool HasTeamOrder(const Book& book, Team team, std::vector<int> elementIds)
+bool HasOrderFor(const Book& book, int teamOrGuid, std::vector<int> elementIds)
 {
-    return book.HasOrder(team, std::span(elementIds));
+    if (teamOrGuid < AbstractGuidObject::FirstGuid)
+        return book.HasOrder(static_cast<Team>(teamOrGuid), std::span(elementIds));
+    return book.HasOrder(teamOrGuid, std::span<const int>(elementIds));
+}
+
+/// The book draws every dish up to that position, so a careless one would never end.
+const RES::SingleOrderConfig* DrawnFormula(OrderLiveRaceMode& book, int position)
+{
+    constexpr int LastPosition = 10000;
+    if (position > LastPosition)
+        throw std::invalid_argument("no battle has so many orders");
+    return book.GetFormula(position);
 }
 
 void BindOrder(ScriptMachine& scripts)
@@ -156,7 +169,7 @@ void BindBooks(ScriptMachine& scripts)
         .Values<&B::Data, &B::GetFightMode>()
         .Queries<&B::CalcuNextOrderTime, &B::GetOrders, &B::GetOrder, &B::GetFirstOrder>()
         .Checks<&B::CheckFood, &B::CheckFoodIds, &B::CheckLuckCatFood>()
-        .Query<&HasTeamOrder<B>>("HasOrder")
+        .Query<&HasOrderFor<B>>("HasOrder")
         .Commands<&B::StopPrepareOrder, &B::ContinuePrepareOrder, &B::RefreshTeamOrder, &B::TeamGenMinOrder,
                   &B::FinishOrder, &B::RemoveOrder, &B::DeleteOrder, &B::DeleteTeamOrder, &B::OnOrderTimeOut,
                   &B::GetGenOrderNum, &B::GenerateNextFormula>()
@@ -169,14 +182,16 @@ void BindBooks(ScriptMachine& scripts)
         .Values<&C::Tables>()
         .Value<&NormalOrderDict>()
         .Value<&FinalOrderDict>()
-        .Queries<&C::GetFinalOrders, &C::GetFinalOrder, &C::GetNormalOrders, &C::isNormalOrderinished,
-                 &C::CheckOrders>()
-        .Checks<&C::CheckFoodByStation>()
+        .Queries<&C::GetFinalOrders, &C::GetFinalOrder, &C::GetNormalOrders, &C::isNormalOrderinished>()
+        .Query<Pick<std::span<Order* const>() const>(&C::GetOrder),
+               [](const C& book, int id, std::optional<Team> /*team*/) { return book.GetOrder(id); }>("GetOrder")
+        .Checks<&C::CheckFoodByStation, &C::CheckOrders>()
         .Commands<&C::PrepareFirstOrder, &C::RefreshOrder, &C::GenNextFormula, &C::CheckFinalOrderRefresh,
                   &C::FinishSpeOrder, &C::PrepareNextRound>()
         .Command<Pick<bool(const StationCustomer*, Order*, bool)>(&C::RemoveOrder),
                  Pick<bool(Order*, bool)>(&C::RemoveOrder)>("RemoveOrder")
         .Command<&DeleteTableOrder>("DeleteOrder");
+    BattleType<OrderLiveRaceMode, B>(scripts, "OrderLiveRaceMode").Command<&DrawnFormula>("GetFormula");
     BattleType<OrderPVEMode, B>(scripts, "OrderPVEMode")
         .Queries<&OrderPVEMode::GetLuckCatOrder>()
         .Lists<&OrderPVEMode::GetLuckCatOrders>()
@@ -219,12 +234,7 @@ void BindOrderManager(ScriptMachine& scripts)
             "CheckFood")
         .Query<Pick<std::span<const CookingFoodAction>(int) const>(&M::GetFoodAction),
                Pick<CookingFoodAction(int, const Order*) const>(&M::GetFoodAction)>("GetFoodAction")
-        .Query<[](const M& orders, int teamOrGuid, std::vector<int> ids)
-               {
-                   return teamOrGuid < AbstractGuidObject::FirstGuid
-                              ? HasTeamOrder(orders, static_cast<Team>(teamOrGuid), ids)
-                              : orders.HasOrder(teamOrGuid, std::span<const int>(ids));
-               }>("HasOrder")
+        .Query<&HasOrderFor<M>>("HasOrder")
         .Commands<&M::PrepareOrder, &M::StopPrepareOrder, &M::ContinuePrepareOrder, &M::RefreshTeamOrder,
                   &M::FinishOrder, &M::PrepareNextRound, &M::FinishSpeOrder, &M::UseSlotMachine,
                   &M::OnSlotMachineUpdateOrder>()

@@ -17,6 +17,13 @@ void AddScriptedState(PropertyData& data, const ScriptTable& state)
     data.AddState(std::make_shared<ScriptedState>(state));
 }
 
+/// A stored accumulator; zero for a property that the set lacks.
+FP GetOPValue(PropertyData& data, CPropType id, PropOPType accumulator)
+{
+    const Property* const property = data.GetPropertyGroup().GetProperty(id);
+    return property ? property->GetOPValue(accumulator) : FP();
+}
+
 void BindPropertyData(ScriptMachine& scripts)
 {
     using D = PropertyData;
@@ -25,7 +32,8 @@ void BindPropertyData(ScriptMachine& scripts)
     BattleType<D>(scripts, "PropertyData")
         .Values<&D::GetTeam, &D::GetPropGroup, &D::BindController, &D::States, &D::PlayerStateLables>()
         .Queries<&D::GetPropertyValue, &D::GetDefaultPropertyValue, &D::ToString, &D::HasStateType, &D::HasStateInst,
-                 &D::FindAllStateInst, &D::CheckRestrictState, &D::ContainerRestrictLabel, &D::ContainImmunityLabel>()
+                 &D::FindAllStateInst, &D::CheckRestrictState, &D::ContainerRestrictLabel, &D::ContainImmunityLabel,
+                 &GetOPValue>()
         .Query<Pick<IState*(int) const>(&D::FindStateInst), Pick<IState*(std::string_view) const>(&D::FindStateInst)>(
             "FindStateInst")
         // A script's effect type is a number like a buff's id, so that form has a name of its own.

@@ -120,7 +120,8 @@ public:
     static void SetText(Component* comp, const std::string& str, bool isKey);
     static void Set3dText(Label* text, const std::string& str, bool isKey);
 
-    /// Replaces each "XXX" in the text of a key, or without a key in the label's own.
+    /// Replaces each "XXX" in the text of a key, or without a key in the label's own. That own text comes back when the
+    /// label is shown again; all other texts stay.
     static void ReplaceText(Label* text, std::string_view textKey, const std::string& targetStr, bool key);
     static void AppendText(Label* text, std::string_view textKey, std::string_view suffix);
     static void SetTextSize(Component* comp, int size);

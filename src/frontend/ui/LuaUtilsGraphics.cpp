@@ -28,7 +28,10 @@ constexpr int GrayMaterialId = 50000001;
 
 Routine<> ShowDownloadedImage(Image& image, std::string url)
 {
-    if (const auto bytes = co_await HttpHelper::GetBytes(std::move(url)); bytes && image.IsAlive())
+    const auto shownBefore = image.sprite;
+    const auto bytes = co_await HttpHelper::GetBytes(std::move(url));
+    // Scripts may also have set the field.
+    if (bytes && image.IsAlive() && image.sprite == shownBefore)
         LuaUtils::SetImageBytes(&image, *bytes);
 }
 
@@ -41,6 +44,14 @@ struct ImageDownload
 
 /// By the image's instance id.
 std::map<int, ImageDownload> sDownloads;
+
+/// The latest call wins: a download that is still on its way must not replace this picture.
+void ShowSprite(Image& image, std::shared_ptr<Sprite> sprite)
+{
+    if (const auto download = sDownloads.find(image.InstanceId()); download != sDownloads.end())
+        image.StopRoutine(download->second.routine);
+    image.sprite = std::move(sprite);
+}
 
 std::shared_ptr<Material> MaterialOf(Renderer* renderer, bool isClone)
 {
@@ -74,13 +85,13 @@ bool RetextureByName(Renderer& renderer, const std::string& materialName, int te
 void LuaUtils::SetSpriteAtlasInfo(Image* img, int id)
 {
     if (img)
-        img->sprite = ResManager::LoadAtlasSprite(id);
+        ShowSprite(*img, ResManager::LoadAtlasSprite(id));
 }
 
 void LuaUtils::SetSpriteResource(Image* img, const std::string& path)
 {
     if (img)
-        img->sprite = PackagedResources::Load<Sprite>(path + ".png");
+        ShowSprite(*img, PackagedResources::Load<Sprite>(path + ".png"));
 }
 
 std::optional<std::vector<std::shared_ptr<Sprite>>> LuaUtils::GetSprites(int id)
@@ -97,7 +108,7 @@ void LuaUtils::SetImageBytes(Image* img, std::string_view bytes)
     if (!img)
         return;
     if (auto sprite = std::make_shared<Sprite>(1, 1); sprite->LoadImage(bytes))
-        img->sprite = std::move(sprite);
+        ShowSprite(*img, std::move(sprite));
 }
 
 void LuaUtils::SetImageFromUrl(Image* img, std::string url)

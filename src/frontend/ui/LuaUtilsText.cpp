@@ -35,6 +35,16 @@ std::string BaseTextOf(const Label& label, std::string_view key)
     return key.empty() ? label.text : LocalizationManager::GetString(key);
 }
 
+/// Shows a text that was built on the one of a key. Without a key, the label's own text must come back when its panel
+/// is shown again, since the scripts then build on it anew.
+void ShowBuiltText(Label& label, std::string_view key, std::string text)
+{
+    LocalizationText* const localized = key.empty() ? nullptr : label.GetComponent<LocalizationText>();
+    if (localized)
+        localized->SetContent(text);
+    label.text = std::move(text);
+}
+
 /// The text of a placeholder, which is given without its braces: index[,width][:format]. Strings have no formats.
 std::string FillPlaceholder(std::string_view placeholder, const std::vector<std::string>& values)
 {
@@ -67,8 +77,7 @@ void LuaUtils::SetText(Component* comp, const std::string& str, bool isKey)
 
 void LuaUtils::Set3dText(Label* text, const std::string& str, bool isKey)
 {
-    if (text)
-        text->text = Localized(str, isKey);
+    SetText(text, str, isKey);
 }
 
 void LuaUtils::ReplaceText(Label* text, std::string_view textKey, const std::string& targetStr, bool key)
@@ -79,13 +88,13 @@ void LuaUtils::ReplaceText(Label* text, std::string_view textKey, const std::str
     const std::string replacement = Localized(targetStr, key);
     for (size_t place = 0; (place = result.find("XXX", place)) != result.npos; place += replacement.size())
         result.replace(place, 3, replacement);
-    text->text = std::move(result);
+    ShowBuiltText(*text, textKey, std::move(result));
 }
 
 void LuaUtils::AppendText(Label* text, std::string_view textKey, std::string_view suffix)
 {
     if (text)
-        text->text = BaseTextOf(*text, textKey).append(suffix);
+        ShowBuiltText(*text, textKey, BaseTextOf(*text, textKey).append(suffix));
 }
 
 void LuaUtils::SetTextSize(Component* comp, int size)

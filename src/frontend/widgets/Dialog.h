@@ -1,6 +1,6 @@
 #pragma once
 
-#include "frontend/settings/LocalizationManager.h"
+#include "frontend/ui/LuaUtils.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Label.h"
 
@@ -14,21 +14,16 @@ public:
     bool IsReadOver = false;
 
     /// Shows the text of a key.
-    void Init(std::string_view words)
+    void Init(const std::string& words)
     {
         const Transform* const node = GetTransform().Find("Image/_txt_content");
         mLabel = node ? node->GetComponent<RichLabel>() : nullptr;
         IsReadOver = false;
-        if (mLabel)
-            mLabel->text = LocalizationManager::GetString(words);
+        LuaUtils::SetText(mLabel.Get(), words, true);
     }
 
     /// Empties it for its next use.
-    void OnDespawned()
-    {
-        if (mLabel)
-            mLabel->text.clear();
-    }
+    void OnDespawned() { LuaUtils::SetText(mLabel.Get(), {}, false); }
 
 private:
     Handle<RichLabel> mLabel;

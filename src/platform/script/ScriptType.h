@@ -5,6 +5,7 @@
 #include "platform/script/ScriptMachine.h"
 #include "platform/script/ScriptSlot.h"
 
+#include <concepts>
 #include <string_view>
 #include <type_traits>
 
@@ -91,7 +92,11 @@ public:
         if constexpr (ScriptHeld<T>)
             RegisterPusher<T*>();
         else if constexpr (std::copy_constructible<T>)
+        {
             RegisterPusher<T>();
+            if constexpr (std::equality_comparable<T>)
+                Add(ScriptClass::Members::Operators, "__eq", &AreEqual);
+        }
     }
 
     /// Adds to a class that is bound already. Classes that were derived from it before do not get the additions.
@@ -203,6 +208,14 @@ public:
     }
 
 private:
+    /// Lua asks for any two objects, so one of another class is unequal and no error.
+    static int AreEqual(lua_State* lua)
+    {
+        const T* const a = ScriptBox::Find<T>(lua, 1);
+        const T* const b = ScriptBox::Find<T>(lua, 2);
+        return PushScriptResult(lua, a && b && *a == *b);
+    }
+
     static void* Up(void* object) { return static_cast<Base*>(static_cast<T*>(object)); }
 
     static void* Down(void* object)

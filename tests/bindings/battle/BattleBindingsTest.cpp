@@ -5,7 +5,10 @@
 #include "battle/ports/ISkill.h"
 #include "bindings/battle/ScriptedGame.h"
 #include "frontend/lua/LuaModules.h"
+#include "platform/scene/VectorMath.h"
 #include "protocol/Envelope.h"
+#include "view/base/MonoMoveable.h"
+#include "view/flow/MonoMoveableManager.h"
 
 namespace brigade
 {
@@ -287,6 +290,99 @@ TEST_F(BattleBindings, WhatAnswersMoreThanOneValueSaysFirstWhetherThereIsAny)
         assert(isWanted == false and which == nil)
         local x, z = lattice:GetGridXZ(lattice:GetIndex(3, 4))
         assert(x == 3 and z == 4))");
+}
+
+TEST_F(BattleBindings, EachOrderBookAnswersWhatItsModeKnows)
+{
+    const std::pair<int, const char*> questions[] = {{Stages::CustomerRace, R"(
+            local shown = book:GetOrder()
+            assert(#shown > 0 and #shown == #orders:GetOrderCustomer())
+            local first = shown[1]
+            assert(book:GetOrder(first.OrderId) == first and book:GetOrder(first.OrderId, Team.TeamA) == first)
+            assert(book:GetOrder(999) == nil)
+            local table = first.PlateStationController:GetGuid()
+            local found, which = book:CheckOrders(table, shown, first:GetDataElementIds())
+            assert(found == true and which == first)
+            found, which = book:CheckOrders(table, shown, {})
+            assert(found == false and which == nil))"},
+                                                     {Stages::LiveRace, R"(
+            assert(book:GetFormula(1).order_id == orders:GetOrders(Team.TeamA)[1].Formula.id_key)
+            assert(book:GetFormula(40) == book:GetFormula(40) and book:GetFormula(0) == nil)
+            assert(not pcall(book.GetFormula, book, 1 << 30)))"},
+                                                     {Stages::Pve, R"(
+            local cat = MoveableManager.Instance:GetFirstContainer(ContainerType.LuckyCat, Team.TeamA)
+            local salad = DataManager.Instance:Get("PB_Formula", 1)
+            local wish = book:GenerateLuckyCatOrder(salad, cat):GetDataElementIds()
+            assert(book:HasOrder(cat:GetGuid(), wish) and not book:HasOrder(cat:GetGuid(), {}))
+            assert(book:GenerateOrder(salad, Team.TeamA) and book:HasOrder(Team.TeamA, wish)))"}};
+    for (const auto& [stage, question] : questions)
+    {
+        SCOPED_TRACE(stage);
+        LocalBattle battle = Battle({.stage = stage});
+        battle.Run(Seconds(8));
+        LuaInStep(std::string("local orders = OrderManager.Instance; local book = orders.Mode; ") + question);
+    }
+}
+
+TEST_F(BattleBindings, ScriptsReadTheKindsOfRandomEventsAndTheAccumulatorsOfAProperty)
+{
+    const LocalBattle battle = Battle({.randomEvents = true});
+    LuaInStep(R"(
+        local kinds = RandomEventManager.Instance.CurrStageEventData.PropConfigGroup
+        local first, other = kinds[1][1], kinds[-1][1]
+        assert(first.PropPosType == 0 and first.fixPosConfig[1][0] == 2 and first.fixPosConfig[2][0] == 2)
+        assert(other.PropPosType == 1 and other.PosCount == 1 and table.concat(other.Props, " ") == "1 2 0")
+
+        local data, speed = Chef(0).Data, CPropType.PlayerMoveSpeed
+        local before = data:GetOPValue(speed, PropOPType.BP)
+        data:AddPropOpValue(speed, PropOPType.BP, 2)
+        assert(data:GetOPValue(speed, PropOPType.BP) == before + 2 and data:GetOPValue(9999, PropOPType.B) == FP.Zero))");
+}
+
+TEST_F(BattleBindings, AScriptsTimersAreNotThoseThatMeasureAnAbsence)
+{
+    LocalBattle battle = Battle();
+    LuaInStep(R"(
+        fired = 0
+        local chef = Chef(0)
+        for id = 0, 2 do assert(chef:AddTimer(id, 80000, function() fired = fired + 1 end)) end
+        assert(not chef:AddTimer(1, 100, function() fired = 100 end) and chef:AddTimer(100, function() end)))");
+    battle.Run(Seconds(5));
+    LuaInStep("Chef(0):SetOffline()");
+    battle.Run(Seconds(70.5));
+    LuaInStep("Chef(0):SetOnline()");
+    battle.Run(Seconds(10));
+    LuaInStep(R"(
+        local absences = GameInfoRecorder.Instance:GetPlayerOffLine(Chef(0).PlayerId)
+        assert(#absences == 1 and absences[1] == 70, absences[1])
+        assert(fired == 3, fired))");
+}
+
+TEST_F(BattleBindings, WhoComesBackSeesWhatScriptsHavePlacedAndHidden)
+{
+    ShownBattle battle(game, {});
+    LuaInStep(R"(
+        crate, counter = CustomFactory.Get(190101, Team.TeamA), MoveableManager.Instance:GetAllStation()[1]
+        crate.Position = FPVector(3, 0, 2)
+        counter:ChangeActive(false, true)
+        crateGuid, counterGuid = crate:GetGuid(), counter:GetGuid())");
+    const MonoMoveableManager& views = *MonoMoveableManager::Instance();
+    for (const char* const viewer : {"who stayed", "who comes back"})
+    {
+        SCOPED_TRACE(viewer);
+        const MonoMoveable* const crate = views.Find(scripts.Global<int>("crateGuid"));
+        ASSERT_TRUE(crate);
+        EXPECT_LT(Length(crate->Position() - Vector3{3, 0, 2}), 0.01f);
+        EXPECT_FALSE(views.Find(scripts.Global<int>("counterGuid"))->sceneObject->ActiveInHierarchy());
+        battle.BuildViews();
+    }
+
+    LuaInStep("CustomFactory.Put(crate); assert(crate:IsNull() and not pcall(CustomFactory.Put, crate))");
+    EXPECT_FALSE(views.Find(scripts.Global<int>("crateGuid")));
+    LuaInStep("assert(CustomFactory.Get(190101, Team.TeamA) ~= CustomFactory.Get(190101, Team.TeamA))");
+    LuaInStep("counter:ChangeActive(true, true)");
+    battle.BuildViews();
+    EXPECT_TRUE(views.Find(scripts.Global<int>("counterGuid"))->sceneObject->ActiveInHierarchy());
 }
 
 TEST_F(BattleBindings, AnObjectHasTheFunctionsOfItsClassAndTheirErrors)
