@@ -217,8 +217,10 @@ FPVector Player::RebornPosition() const
 
 const AbstractMoveable* Player::RebornCarrier() const
 {
+    if (!mChef.slot || mChef.slot->bindpointkey().empty())
+        return nullptr;
     const auto& movers = MoveComponentManager::Instance()->AllMoveComponentDict();
-    MoveComponent* const* const mover = mChef.slot ? movers.Find(mChef.slot->bindpointkey()) : nullptr;
+    MoveComponent* const* const mover = movers.Find(mChef.slot->bindpointkey());
     return mover ? (*mover)->BindMoveable() : nullptr;
 }
 
