@@ -4,6 +4,8 @@
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/food/Food.h"
 #include "battle/entities/player/Player.h"
+#include "battle/stages/TeamController.h"
+#include "battle/stages/TeamManager.h"
 #include "events/EventBus.h"
 #include "events/EventToLogic.h"
 #include "support/battle/Cook.h"
@@ -51,8 +53,8 @@ void MishapLog::Observe(const LocalBattle& battle)
         record.longRests += rests && !chef.rests;
         chef.rests = rests;
 
-        if (auto hands = Cook::HandsOf(player);
-            hands != chef.hands || !player.AIComponent()->IsRobot() || !As<Food>(player.GetInsideContent()))
+        if (auto hands = Cook::HandsOf(player); hands != chef.hands || !player.AIComponent()->IsRobot() ||
+                                                player.Failed() || !As<Food>(player.GetInsideContent()))
         {
             chef.hands = std::move(hands);
             chef.carriedSince = battle.Step();
@@ -76,6 +78,13 @@ void MishapLog::OnDeath(int guid)
     const auto* const chef = MoveableManager::Instance()->Get<Player>(guid);
     if (chef && chef->AIComponent()->IsRobot())
         ++teams[chef->GetTeam()].deaths;
+}
+
+void MishapLog::OnBurn(Team team)
+{
+    const TeamController* const controller = TeamManager::Instance()->GetTeamController(team);
+    if (!controller || !controller->Lose())
+        ++teams[team].burnt;
 }
 
 } // namespace brigade

@@ -11,7 +11,7 @@
 namespace brigade
 {
 
-/// Counts by team what makes computer chefs look foolish.
+/// Counts by team what makes computer chefs look foolish, as long as the team is in the race.
 class MishapLog
 {
 public:
@@ -51,7 +51,7 @@ private:
     };
 
     void OnDeath(int guid);
-    void OnBurn(Team team) { ++teams[team].burnt; }
+    void OnBurn(Team team);
 
     RestWatch mRests;
     std::vector<Chef> mChefs; ///< by seat
