@@ -33,8 +33,8 @@ public:
     /// Decides the battle and asks the engine to end it. False when that has happened before.
     virtual bool SetDone();
 
-    /// For developers: brings about what lets a team win, or lose, when SetDone follows. By score, that is done
-    /// already.
+    /// For the developers' command to win or lose: lets a team do so when SetDone follows. The command itself has
+    /// already changed the scores.
     virtual void Decide(Team /*team*/, bool /*wins*/) {}
 
     /// Reports the finished battle; the engine calls it in place of the step after SetDone.

@@ -47,6 +47,12 @@ void MonoSoundManager::Initialize()
     listen(EventToView::EVT_ORDER_FINISH, Listen<&MonoSoundManager::OnOrderFinish>(this));
 }
 
+void MonoSoundManager::Clear()
+{
+    mSubscriptions.clear();
+    mLastBell = {};
+}
+
 AudioSource* MonoSoundManager::PlaySound(int resId, PB_SoundVisibility soundVisibility, int args, bool loop)
 {
     if (resId < 1 || !EngineBattle::Instance()->EngineLoadingReady() || !IsAudible(soundVisibility, args))
@@ -104,12 +110,10 @@ void MonoSoundManager::PlayOrderSound(const Order* order, int sound, int normalS
         sound = order->Quality() == OrderQuality::Normal ? normalSlotSound : rareSlotSound;
 
     // A guest has all his orders at once. Their bells would add up to one that is far too loud.
-    const int step = EngineBattle::Instance()->StepCountClient();
-    if (mLastBell.sound == sound && mLastBell.step == step && mLastBell.source && mLastBell.source->IsPlaying())
-        return;
+    const std::pair bell(sound, EngineBattle::Instance()->StepCountClient());
     const auto listeners = team == Team::NoTeam ? PB_SoundVisibility::ALL : PB_SoundVisibility::SELF_TEAM;
-    if (AudioSource* const source = PlaySound(sound, listeners, static_cast<int>(team), false))
-        mLastBell = {sound, step, source};
+    if (bell != mLastBell && PlaySound(sound, listeners, static_cast<int>(team), false))
+        mLastBell = bell;
 }
 
 void MonoSoundManager::OnOrderNew(Order* order)

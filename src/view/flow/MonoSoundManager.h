@@ -5,6 +5,7 @@
 #include "events/Subscription.h"
 #include "platform/audio/AudioSource.h"
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace brigade
@@ -26,7 +27,7 @@ class MonoSoundManager : public Singleton<MonoSoundManager>
 {
 public:
     void Initialize();
-    void Clear() override { mSubscriptions.clear(); }
+    void Clear() override;
 
     /// Null when it is not played: an id below 1, a battle that is still catching up, or another's sound.
     AudioSource* PlaySound(int resId, PB_SoundVisibility soundVisibility, int args, bool loop);
@@ -50,15 +51,8 @@ private:
     void OnOrderTimeOut(Order* order);
     void OnOrderFinish(Order* order);
 
-    struct Bell
-    {
-        int sound = 0;
-        int step = 0;
-        Handle<AudioSource> source;
-    };
-
     std::vector<Subscription> mSubscriptions;
-    Bell mLastBell; ///< the order sound that was played last
+    std::pair<int, int> mLastBell; ///< the last order sound that was played, and its step
 };
 
 } // namespace brigade

@@ -238,7 +238,7 @@ bool StationCustomer::IsOrderedWithoutPlate(Food& food, Team chefTeam) const
 {
     if (As<UtensilPlate>(food.Parent()))
         return false;
-    // HasOrder also sorts the food's elements. At a shared table it finds nothing and leaves them as they are.
+    // HasOrder also sorts the food's elements: at a shared table that would change the hash of recorded battles.
     return GetTeam() == Team::NoTeam ? CheckFood(&food, chefTeam) != nullptr
                                      : OrderManager::Instance()->HasOrder(GetTeam(), food.ElementIds());
 }
