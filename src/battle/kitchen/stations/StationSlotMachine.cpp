@@ -4,6 +4,7 @@
 #include "battle/engine/EvolutionManager.h"
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/stations/Produce.h"
+#include "battle/orders/Order.h"
 #include "battle/orders/OrderManager.h"
 #include "battle/tables/BattleTables.h"
 #include "battle/tables/DataFormula.h"
