@@ -1,13 +1,8 @@
+#include "app/RobotBattle.h"
 #include "battle/engine/EngineBattle.h"
-#include "battle/engine/LockStepActionManager.h"
 #include "battle/engine/StepListener.h"
-#include "battle/engine/room/GameRoom.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
-#include "battle/ports/BattleServer.h"
-#include "client/states/GameStateManager.h"
-#include "client/states/LoadingScene.h"
-#include "data/BattleFrame.h"
 #include "events/EventBus.h"
 #include "events/EventToView.h"
 #include "platform/animation/Animation.h"
@@ -18,8 +13,6 @@
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Label.h"
-#include "support/Plugged.h"
-#include "support/app/AppTest.h"
 #include "support/battle/LocalBattle.h"
 #include "view/camera/CameraControl.h"
 #include "view/flow/BaseMonoManager.h"
@@ -30,39 +23,6 @@ namespace brigade
 {
 namespace
 {
-
-/// A battle server whose steps are empty, since computer chefs play in every seat.
-class EmptySteps : public Plugged<BattleServer>
-{
-public:
-    /// The client asks for what came before.
-    explicit EmptySteps(int first) : mSent(first - 1) {}
-
-    int Sent() const { return mSent; }
-    void SendNext() { Send(++mSent); }
-
-private:
-    void ReportHistoryReq(int startFrame, int count) override
-    {
-        for (int step = startFrame; step < startFrame + count; ++step)
-            Send(step);
-        EngineBattle::Instance()->SetFlagHistoryRequesting(false);
-    }
-
-    void GetObserverBattleDataReq(uint64_t /*battleUid*/, int startFrame, int count) override
-    {
-        ReportHistoryReq(startFrame, count);
-    }
-
-    static void Send(int step)
-    {
-        BattleFrame frame;
-        frame.step = step;
-        LockStepActionManager::Instance()->AddLockStepAction(frame);
-    }
-
-    int mSent;
-};
 
 /// Something that a player sees or hears, and where.
 struct Impression
@@ -188,34 +148,9 @@ bool IsBetweenRounds()
     return MoveableManager::Instance()->GetSelfPlayer()->StopPlayerUpdate();
 }
 
-class ReturningPlayer : public AppTest
+class ReturningPlayer : public RobotBattle
 {
 protected:
-    /// Enters the battle when it has got to that step.
-    void Enter(int stage, int step, LockStepMode mode = LockStepMode::Server)
-    {
-        app->EnterLobby();
-        GameRoom& room = *GameRoom::Instance();
-        room.InitStandAloneRoom(stage, false);
-        room.Seed = 1;
-        for (int seat = 0; seat < std::ssize(room.GetPlayer()); ++seat)
-        {
-            auto& member = room.GetPlayer()[seat];
-            member = std::make_shared<RoomPlayer>(seat, 1 + seat % 3, member->teamId);
-        }
-        room.SetSelfPlayer(room.GetPlayer()[1].get()); // the first to be out of the live race
-        EngineBattle::Instance()->SetAutoBeginBattle(true);
-        server.emplace(step);
-        GameStateManager::Instance()->ChangeState2GamePlay(mode);
-        ASSERT_TRUE(app->RunUntil([] { return EngineBattle::Instance()->GetEnginePeriod() > EnginePeriod::Init; }));
-        const auto isShown = [&]
-        {
-            server->SendNext();
-            return RunningApp::State() == "GamePlay" && !LoadingScene::Instance()->IsLoading();
-        };
-        ASSERT_TRUE(app->RunUntil(isShown));
-    }
-
     void PlayTo(int step)
     {
         while (server->Sent() < step)
@@ -261,8 +196,6 @@ protected:
             EXPECT_EQ(Difference(stayed[i], LookAt(moments[i].looks)), "") << "cut off, step " << moments[i].returns;
         }
     }
-
-    std::optional<EmptySteps> server;
 };
 
 class ReturningToAStage : public ReturningPlayer, public testing::WithParamInterface<int>

@@ -1,0 +1,150 @@
+#include "app/RobotBattle.h"
+#include "battle/orders/Order.h"
+#include "battle/stages/TeamController.h"
+#include "battle/stages/TeamManager.h"
+#include "events/EventBus.h"
+#include "events/EventToView.h"
+#include "framework/sound/AudioManager.h"
+#include "support/battle/LocalBattle.h"
+
+#include <gtest/gtest.h>
+#include <set>
+
+namespace brigade
+{
+namespace
+{
+
+/// How somebody is there when a battle is played. Whoever is out of the live race was a player first.
+struct Role
+{
+    const char* name;
+    LockStepMode mode;
+    bool isWholeKitchen = false;
+};
+
+constexpr std::array Roles{Role{"player", LockStepMode::Server}, Role{"observer", LockStepMode::Observer, true},
+                           Role{"follower", LockStepMode::Observer}, Role{"replay", LockStepMode::Replay}};
+
+class EachRole : public RobotBattle, public testing::WithParamInterface<int>
+{
+protected:
+    void Enter(const Role& given)
+    {
+        role = &given;
+        const auto prepare = [this](GameRoom& room)
+        {
+            room.IsSceneList = false;
+            room.ObserverPlayerId = role->isWholeKitchen ? 0 : room.GetSelfPlayer()->playerId;
+            room.IsRequired = GetParam() == Stages::School;
+            room.MissionId = room.IsRequired ? 1 : 0;
+        };
+        RobotBattle::Enter(GetParam(), 1, role->mode, prepare);
+        Listen();
+        bells = 0;
+        orderEvents.clear();
+        tunes.clear();
+        seen.clear();
+    }
+
+    /// So many steps, with a picture every few of them.
+    void Play(int steps)
+    {
+        constexpr int StepsPerFrame = 3;
+        for (int i = 0; i < steps; ++i)
+        {
+            server->SendNext();
+            if (i % StepsPerFrame != 0)
+                continue;
+            app->Frame(StepsPerFrame * RunningApp::FrameSeconds);
+            Listen();
+        }
+        Look();
+    }
+
+    static Team OwnTeam() { return TeamManager::Instance()->SelfTeam(); }
+
+    static bool IsOut(Team team)
+    {
+        const TeamController* const record = TeamManager::Instance()->GetTeamController(team);
+        return record && record->Lose();
+    }
+
+    const Role* role = nullptr;
+    std::set<std::tuple<int, int, OrderQuality>> orderEvents; ///< of the orders that this role sees
+    int bells = 0;
+    std::string tunes;
+    std::set<std::string> seen;
+
+private:
+    /// Hears each sound once.
+    void Listen()
+    {
+        for (AudioSource* const source : AudioManager::Instance()->Object().GetComponentsInChildren<AudioSource>())
+        {
+            if (!source->IsPlaying() || source->Loops())
+                continue;
+            const std::string name = std::filesystem::path(source->Clip()->Name()).stem().string();
+            bells += name.starts_with("order");
+            if ((name == "won" || name == "lost") && RunningApp::State() == "GamePlay")
+                tunes += name;
+            source->Stop();
+        }
+    }
+
+    void Look()
+    {
+        for (const char* const name : {"ButtonA", "HeadArrow", "FishingHint", "Out/Watch"})
+            if (RunningApp::Find(name))
+                seen.insert(name + std::string(IsOut(OwnTeam()) ? " of who is out" : ""));
+    }
+
+    /// Equal sounds of one step are one.
+    template <int Event>
+    void OnOrder(Order* order)
+    {
+        const Team team = order->GetTeam();
+        if (role && (role->isWholeKitchen || team == Team::NoTeam || team == OwnTeam()) && !IsOut(team))
+            orderEvents.emplace(EngineBattle::Instance()->StepCountClient(), Event, order->Quality());
+    }
+
+    Subscription mOrders[3]{
+        EventManager.Subscribe(EventToView::EVT_NEW_ORDER, brigade::Listen<&EachRole::OnOrder<1>>(this)),
+        EventManager.Subscribe(EventToView::EVT_ORDER_FINISH, brigade::Listen<&EachRole::OnOrder<2>>(this)),
+        EventManager.Subscribe(EventToView::EVT_ORDER_TIMEOUT, brigade::Listen<&EachRole::OnOrder<3>>(this))};
+};
+
+TEST_P(EachRole, HearsSeesAndReportsWhatIsTrueForIt)
+{
+    Start();
+    for (const Role& each : Roles)
+    {
+        SCOPED_TRACE(each.name);
+        Enter(each);
+        while (EngineBattle::Instance()->GetEnginePeriod() < EnginePeriod::End)
+            Play(Seconds(1));
+        const char* const tune = TeamManager::Instance()->CheckTeamWinner(OwnTeam()) ? "won" : "lost";
+        Play(Seconds(5));
+
+        EXPECT_EQ(bells, std::ssize(orderEvents));
+        // A replay leaves the kitchen at its end.
+        if (each.mode != LockStepMode::Replay)
+        {
+            EXPECT_EQ(tunes, each.isWholeKitchen && GetParam() != Stages::Endless ? "" : tune);
+        }
+        EXPECT_EQ(server->Outcomes(), GetParam() == Stages::School && each.mode == LockStepMode::Server ? 1 : 0);
+        EXPECT_EQ(seen.contains("ButtonA"), each.mode != LockStepMode::Observer);
+        EXPECT_EQ(seen.contains("HeadArrow"), each.mode == LockStepMode::Server);
+        EXPECT_EQ(seen.contains("FishingHint"),
+                  each.mode == LockStepMode::Server && GetParam() == Stages::CustomerRace);
+        EXPECT_FALSE(seen.contains("ButtonA of who is out"));
+        EXPECT_FALSE(seen.contains("Out/Watch"));
+        EXPECT_EQ(seen.contains("Out/Watch of who is out"),
+                  each.mode != LockStepMode::Observer && GetParam() == Stages::LiveRace);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Stages, EachRole, testing::ValuesIn(Stages::All), testing::PrintToStringParamName());
+
+} // namespace
+} // namespace brigade
