@@ -1,6 +1,9 @@
+#include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
+#include "battle/kitchen/Station.h"
 #include "battle/orders/Order.h"
 #include "battle/orders/OrderManager.h"
+#include "battle/orders/OrderPVEMode.h"
 #include "battle/stages/AbstractStageMode.h"
 #include "battle/stages/TeamController.h"
 #include "battle/stages/TeamManager.h"
@@ -122,6 +125,18 @@ TEST(BattleSounds, EverybodyHearsTheOrdersOfASharedGuestAsOneBell)
         EXPECT_GT(orders().size(), 1u);
         EXPECT_EQ(Heard(), "ordernew ") << seat;
     }
+}
+
+TEST(BattleSounds, AWishThatALuckyCatGivesUpIsNoMissedOrder)
+{
+    LoggedBattle battle({.stage = Stages::Pve, .mode = LockStepMode::Observer});
+    battle.Play(Seconds(4));
+    const auto* const dish = DataManager::Instance()->Get<RES::PB_Formula>(1);
+    const auto* const cat = As<Station>(MoveableManager::Instance()->GetAllContainers(ContainerType::LuckyCat).front());
+    Order* const wish = OrderManager::Instance()->PveMode()->GenerateLuckyCatOrder(dish, cat);
+    Heard();
+    EventManager.DispatchEvent(EventToView::EVT_ORDER_TIMEOUT, wish);
+    EXPECT_EQ(Heard(), "");
 }
 
 TEST(BattleSounds, ALiveRaceIsSilentAboutTheStageClockAndTheOrdersOfWhoeverIsOut)

@@ -104,6 +104,8 @@ void MonoSoundManager::PlayOrderSound(const Order* order, int sound, int normalS
     if (!order)
         return;
     const Team team = order->GetTeam();
+    if (team == Team::NoTeam && order->TableGuid() == 0)
+        return; // a lucky cat's wish, which has sounds of its own
     if (const TeamController* const record = TeamManager::Instance()->GetTeamController(team); record && record->Lose())
         return;
     if (EngineBattle::Instance()->GetFightMode() == FightMode::SlotMachine)

@@ -40,8 +40,8 @@ public:
 
 private:
     static bool IsAudible(PB_SoundVisibility soundVisibility, int args);
-    /// Whoever plays for the order's team or watches it hears the order, and everybody one of no team. Nobody hears
-    /// those that a team still gets when it is out of a live race, since they are shown to nobody.
+    /// Whoever plays for the order's team or watches it hears the order, and everybody that of a guest whom all teams
+    /// serve. Nobody hears those that a team still gets when it is out of a live race, since they are shown to nobody.
     void PlayOrderSound(const Order* order, int sound, int normalSlotSound, int rareSlotSound);
     void OnPlaySound(int resId);
     void PlayGameOver();
