@@ -130,7 +130,7 @@ TEST_F(SpecialStationViews, OwnRodsShowAHintUntilTheyHaveBeenUsedOftenEnough)
     EXPECT_EQ(Showing("FishingHint"), 0);
 }
 
-TEST_F(SpecialStationViews, ARodShowsNoHintToAnObserverNorForTheSecretDish)
+TEST_F(SpecialStationViews, ARodShowsNoHintToAnObserverNorForADishThatIsStillSecret)
 {
     StartFishing(0, SlicedFish, LockStepMode::Observer);
     Wait(1.2);
@@ -138,6 +138,13 @@ TEST_F(SpecialStationViews, ARodShowsNoHintToAnObserverNorForTheSecretDish)
     StartFishing(0, SlicedCucumber);
     Wait(1.2);
     EXPECT_EQ(Showing("FishingHint"), 0);
+
+    // Once the guest asks for it, everybody sees it.
+    OrderManager& orders = *OrderManager::Instance();
+    for (Order* order = firstOrder; !order->Special(); order = orders.GetOrderCustomer().front())
+        orders.FinishOrder(&battle->Chef(), order->PlateStationController(), order, nullptr, true);
+    Wait(1.2);
+    EXPECT_EQ(Showing("FishingHint"), 2);
 }
 
 TEST_F(SpecialStationViews, ARodsHintBeginsAnewInEachRound)

@@ -32,10 +32,9 @@ protected:
 private:
     static bool IsWatching()
     {
-        const LockStepMode mode = EngineBattle::Instance()->GetLockStepMode();
         const MonoMoveableManager& views = *MonoMoveableManager::Instance();
         const MonoPlayer* const self = views.Find<MonoPlayer>(views.SelfGuid);
-        return mode == LockStepMode::Observer || mode == LockStepMode::Replay || (self && self->LiveRaceSelfGameOver);
+        return EngineBattle::Instance()->IsWatched() || (self && self->LiveRaceSelfGameOver);
     }
 
     /// Without a battle camera a gesture is dropped; Instance would make one.

@@ -65,6 +65,7 @@ void MonoTrain::MonoRebind(SceneObject& object)
 {
     MonoMove::MonoRebind(object);
     ResetTrain();
+    // Where something rides on it, its model lies one level deeper.
     if (const Transform* const model = transform->GetChild(0))
         if (const auto animators = model->Object().GetComponentsInChildren<Animator>(true); !animators.empty())
             mAnim = animators.front();

@@ -165,7 +165,6 @@ const Order* MonoFishingRod::CurrentOrder() const
 {
     std::vector<Order*> orders;
     OrderManager::Instance()->GetOrders(GetBindTeam(), orders);
-    std::erase_if(orders, [](const Order* order) { return order->Special(); });
     if (orders.empty())
         return nullptr;
     return orders[0]->HasFinish() && orders.size() > 1 ? orders[1] : orders[0];
