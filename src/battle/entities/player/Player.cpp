@@ -137,7 +137,7 @@ void Player::Rebuild2()
 void Player::AfterInit()
 {
     const std::string& key = mChef.slot->bindpointkey();
-    if (!key.empty() && !MoveComponentManager::Instance()->AllMoveComponentDict().Find(key))
+    if (!key.empty() && !RebornCarrier())
         Debugger::LogError("Chef {0} returns to the kitchen's corner: no mover has the key '{1}'", mChef.slot->key(),
                            key);
 }
