@@ -1,4 +1,5 @@
 #include "bindings/Bindings.h"
+#include "frontend/ui/LuaUtils.h"
 #include "platform/render/Material.h"
 #include "platform/render/Sprite.h"
 #include "platform/script/ScriptType.h"
@@ -72,8 +73,8 @@ void BindGraphics(ScriptMachine& scripts)
     ScriptType<Graphic, Component>(scripts, "Graphic")
         .Fields<&Graphic::color, &Graphic::raycastTarget, &Graphic::material>();
     ScriptType<Image, Graphic>(scripts, "Image")
-        .Fields<&Image::sprite, &Image::preserveAspect, &Image::fillAmount, &Image::radius, &Image::border,
-                &Image::borderColor>();
+        .Property<[](const Image& image) { return image.sprite; }, &LuaUtils::SetSprite>("sprite")
+        .Fields<&Image::preserveAspect, &Image::fillAmount, &Image::radius, &Image::border, &Image::borderColor>();
     ScriptType<RawImage, Graphic>(scripts, "RawImage").Fields<&RawImage::texture>();
 
     ScriptType<Font, Asset>(scripts, "Font");

@@ -119,6 +119,7 @@ TEST_F(Services, ShowThePictureThatWasAskedForLast)
             wait.wait();
             return HttpServer::Answer{slow};
         });
+    StartScripts();
     for (const std::string name : {"Portrait", "Bytes", "Field", "Empty", "Other"})
         ShowOnCanvas(R"({"size": 9, "Image": {}, "name": ")" + name + R"("})");
     const auto widthOf = [](const char* name)
@@ -130,12 +131,14 @@ TEST_F(Services, ShowThePictureThatWasAskedForLast)
     LuaUtils::SetImageFromUrl(&Get<Image>("Portrait"), server.Url() + "/fast");
     while (!widthOf("Portrait"))
         Run();
-    // The picture of a reused element is often the same as before.
-    const auto before = Get<Image>("Portrait").sprite;
+    const auto picture = Get<Image>("Portrait").sprite;
+    Get<Image>("Field").sprite = picture;
     for (const char* const name : {"Bytes", "Field", "Empty"})
         LuaUtils::SetImageFromUrl(&Get<Image>(name), server.Url() + "/slow");
     LuaUtils::SetImageBytes(&Get<Image>("Bytes"), fast);
-    Get<Image>("Field").sprite = before;
+    // A reused element often gets the picture that it already has.
+    Give("image", Get<Image>("Field"));
+    Lua("image.sprite = image.sprite");
     LuaUtils::SetSpriteAtlasInfo(&Get<Image>("Empty"), 0);
 
     permission.set_value();

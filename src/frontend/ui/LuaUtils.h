@@ -147,6 +147,8 @@ public:
 
     // Images, colours and materials.
 
+    /// What `image.sprite = picture` does in scripts: a download that is still on its way will not replace the picture.
+    static void SetSprite(Image& img, std::shared_ptr<Sprite> sprite);
     static void SetSpriteAtlasInfo(Image* img, int id);
 
     /// A picture among the packaged resources, named without its extension.

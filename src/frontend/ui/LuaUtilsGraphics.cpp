@@ -28,10 +28,7 @@ constexpr int GrayMaterialId = 50000001;
 
 Routine<> ShowDownloadedImage(Image& image, std::string url)
 {
-    const auto shownBefore = image.sprite;
-    const auto bytes = co_await HttpHelper::GetBytes(std::move(url));
-    // Scripts may also have set the field.
-    if (bytes && image.IsAlive() && image.sprite == shownBefore)
+    if (const auto bytes = co_await HttpHelper::GetBytes(std::move(url)); bytes && image.IsAlive())
         LuaUtils::SetImageBytes(&image, *bytes);
 }
 
@@ -44,14 +41,6 @@ struct ImageDownload
 
 /// By the image's instance id.
 std::map<int, ImageDownload> sDownloads;
-
-/// The latest call wins: a download that is still on its way must not replace this picture.
-void ShowSprite(Image& image, std::shared_ptr<Sprite> sprite)
-{
-    if (const auto download = sDownloads.find(image.InstanceId()); download != sDownloads.end())
-        image.StopRoutine(download->second.routine);
-    image.sprite = std::move(sprite);
-}
 
 std::shared_ptr<Material> MaterialOf(Renderer* renderer, bool isClone)
 {
@@ -82,16 +71,23 @@ bool RetextureByName(Renderer& renderer, const std::string& materialName, int te
 
 } // namespace
 
+void LuaUtils::SetSprite(Image& img, std::shared_ptr<Sprite> sprite)
+{
+    if (const auto download = sDownloads.find(img.InstanceId()); download != sDownloads.end())
+        img.StopRoutine(download->second.routine);
+    img.sprite = std::move(sprite);
+}
+
 void LuaUtils::SetSpriteAtlasInfo(Image* img, int id)
 {
     if (img)
-        ShowSprite(*img, ResManager::LoadAtlasSprite(id));
+        SetSprite(*img, ResManager::LoadAtlasSprite(id));
 }
 
 void LuaUtils::SetSpriteResource(Image* img, const std::string& path)
 {
     if (img)
-        ShowSprite(*img, PackagedResources::Load<Sprite>(path + ".png"));
+        SetSprite(*img, PackagedResources::Load<Sprite>(path + ".png"));
 }
 
 std::optional<std::vector<std::shared_ptr<Sprite>>> LuaUtils::GetSprites(int id)
@@ -108,7 +104,7 @@ void LuaUtils::SetImageBytes(Image* img, std::string_view bytes)
     if (!img)
         return;
     if (auto sprite = std::make_shared<Sprite>(1, 1); sprite->LoadImage(bytes))
-        ShowSprite(*img, std::move(sprite));
+        SetSprite(*img, std::move(sprite));
 }
 
 void LuaUtils::SetImageFromUrl(Image* img, std::string url)
