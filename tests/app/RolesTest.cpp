@@ -104,6 +104,8 @@ private:
     void OnOrder(Order* order)
     {
         const Team team = order->GetTeam();
+        if (team == Team::NoTeam && order->TableGuid() == 0)
+            return; // a lucky cat's wish
         if (role && (role->isWholeKitchen || team == Team::NoTeam || team == OwnTeam()) && !IsOut(team))
             orderEvents.emplace(EngineBattle::Instance()->StepCountClient(), Event, order->Quality());
     }
