@@ -1,5 +1,5 @@
 // PlayerTable [SEEDS [STAGE]]: how a player who follows the orders, and thinks before each press, fares in each sample
-// stage among robots that are set up as in the lobby, and what mishaps his teammate has.
+// stage among robots that are set up as in the lobby, and what mishaps his team has.
 
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/room/GameRoom.h"
