@@ -10,6 +10,7 @@
 #include "data/BattleStatistics.h"
 #include "support/Plugged.h"
 #include "support/app/AppTest.h"
+#include "support/battle/LocalBattle.h"
 
 namespace brigade
 {
@@ -76,7 +77,9 @@ protected:
             auto& member = room.GetPlayer()[seat];
             member = std::make_shared<RoomPlayer>(seat, 1 + seat % 3, member->teamId);
         }
-        room.SetSelfPlayer(room.GetPlayer()[1].get()); // the first to be out of the live race
+        room.SetSelfPlayer(room.GetPlayer()[1].get());
+        // In the live race the player stands idle, so he is the first to be out.
+        room.GetSelfPlayer()->IsRobot = stage != Stages::LiveRace;
         if (prepare)
             prepare(room);
         EngineBattle::Instance()->SetAutoBeginBattle(true);
