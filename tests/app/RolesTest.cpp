@@ -7,6 +7,7 @@
 #include "framework/sound/AudioManager.h"
 #include "support/battle/LocalBattle.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <set>
 
