@@ -1,10 +1,13 @@
 #include "platform/net/HttpRequest.h"
 #include "support/HttpServer.h"
+#include "support/SavedValue.h"
 #include "support/TemporaryFolder.h"
 
 #include <atomic>
+#include <filesystem>
 #include <gmock/gmock.h>
 #include <latch>
+#include <tuple>
 
 namespace brigade
 {
@@ -94,6 +97,30 @@ TEST(HttpRequest, FollowsRedirectionsButNotForEverNorToAFile)
     }
 }
 
+TEST(HttpRequest, IsNotRedirectedFromHttpsToHttp)
+{
+    const TemporaryFolder folder;
+    const SavedValue trusted(HttpRequest::trustedCertificates);
+    HttpRequest::trustedCertificates = folder / "server.pem";
+    const TestCertificate certificate(HttpRequest::trustedCertificates);
+
+    std::string target;
+    const auto answer = [&](const HttpServer::Request& request) -> HttpServer::Answer
+    {
+        const bool isMoved = request.head.starts_with("GET /moved");
+        return isMoved ? HttpServer::Answer{"", "302 Found\r\nLocation: " + target} : HttpServer::Answer{"here"};
+    };
+    const HttpServer plain(answer), encrypted(answer, &certificate);
+    for (const auto& [from, to, body] :
+         {std::tuple{&encrypted, &plain, ""}, {&encrypted, &encrypted, "here"}, {&plain, &encrypted, "here"}})
+    {
+        target = to->Url();
+        const HttpRequest request({.address = from->Url() + "/moved"});
+        request.Wait();
+        EXPECT_EQ(request.Body(), body) << from->Url() << " to " << target;
+    }
+}
+
 TEST(HttpRequest, FindsTheFilesOfThePackageWhereverItLies)
 {
     const TemporaryFolder folder;
@@ -104,9 +131,22 @@ TEST(HttpRequest, FindsTheFilesOfThePackageWhereverItLies)
     EXPECT_EQ(request.Body(), "here") << request.Error();
 }
 
-TEST(HttpRequest, GivesUpOnAnEndlessBody)
+TEST(HttpRequest, RefusesToReadAFileThatIsNoOrdinaryOne)
 {
-    const HttpRequest request({.address = "file:///dev/zero"});
+    for (const char* const address : {"file:///dev/null", "FILE://localhost/dev/nul%6C", "file:/dev/../dev/null"})
+    {
+        const HttpRequest request({.address = address});
+        request.Wait();
+        EXPECT_THAT(request.Error(), testing::HasSubstr("ordinary file")) << address;
+    }
+}
+
+TEST(HttpRequest, GivesUpOnAHugeBody)
+{
+    const TemporaryFolder folder;
+    Files::Write(folder / "huge", "");
+    std::filesystem::resize_file(folder / "huge", 2 * HttpRequest::MaxBodyBytes); // takes no space
+    const HttpRequest request({.address = "file://" + folder / "huge"});
     request.Wait();
     EXPECT_THAT(request.Error(), testing::HasSubstr("too large"));
     EXPECT_TRUE(request.Body().empty());

@@ -29,6 +29,25 @@ std::string AbsoluteAddress(std::string address)
     return address;
 }
 
+/// One part of an address, as the transfer will read it; empty if there is none.
+std::string PartOf(const std::string& address, CURLUPart part)
+{
+    const std::unique_ptr<CURLU, void (*)(CURLU*)> parser(curl_url(), curl_url_cleanup);
+    curl_url_set(parser.get(), CURLUPART_URL, address.c_str(), CURLU_GUESS_SCHEME | CURLU_NON_SUPPORT_SCHEME);
+    char* text = nullptr;
+    curl_url_get(parser.get(), part, &text, CURLU_URLDECODE);
+    const std::unique_ptr<char, void (*)(void*)> owner(text, curl_free);
+    return text ? text : "";
+}
+
+/// A pipe could block the thread, and with it all other transfers, for good.
+bool IsRemoteOrOrdinaryFile(const std::string& address)
+{
+    std::error_code ignored;
+    return PartOf(address, CURLUPART_SCHEME) != "file" ||
+           std::filesystem::is_regular_file(PartOf(address, CURLUPART_PATH), ignored);
+}
+
 } // namespace
 
 /// What the request and the thread that carries it out share. The thread writes until `isDone`, the request reads
@@ -104,7 +123,8 @@ private:
 
             curl_easy_setopt(easy, CURLOPT_URL, options.address.c_str());
             curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, options.ftp ? "ftp" : "http,https,file");
-            curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+            const bool isEncrypted = PartOf(options.address, CURLUPART_SCHEME) == "https";
+            curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, isEncrypted ? "https" : "http,https");
             curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
             curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 32L);
             curl_easy_setopt(easy, CURLOPT_FAILONERROR, 1L);
@@ -289,10 +309,12 @@ HttpRequest::HttpRequest(Options options) : mTransfer(std::make_shared<Transfer>
 {
     mTransfer->options = std::move(options);
     mTransfer->options.address = AbsoluteAddress(std::move(mTransfer->options.address));
-    if (mTransfer->options.file.empty() || mTransfer->OpenFile())
-        HttpThread::Instance().Start(mTransfer);
-    else
+    if (!mTransfer->options.file.empty() && !mTransfer->OpenFile())
         mTransfer->Finish("Cannot create " + mTransfer->options.file);
+    else if (!IsRemoteOrOrdinaryFile(mTransfer->options.address))
+        mTransfer->Finish("Not an ordinary file: " + mTransfer->options.address);
+    else
+        HttpThread::Instance().Start(mTransfer);
 }
 
 HttpRequest::~HttpRequest()
