@@ -263,6 +263,25 @@ TEST(EliminatedChefs, StopWhateverTheyWereDoing)
     EXPECT_EQ(kitchen.Chef(1).PushStation(), nullptr);
 }
 
+TEST(EliminatedChefs, LeaveTheStoolThatTheyCarryToTheOthers)
+{
+    Kitchen kitchen(R"(s . . . . .
+                       A . . . . B
+                       s: Table { playerHandle: 2 })",
+                    {.stage = Stages::LiveRace});
+    const Station& stool = kitchen.At("s");
+    kitchen.Use("s", 0);
+    ASSERT_TRUE(kitchen.WalkTo({3, 0, 0}));
+    ASSERT_EQ(stool.Parent(), &kitchen.Chef(0));
+
+    TheMode<LiveRaceMode>().PlayerFailed(&kitchen.Chef(0));
+    kitchen.Run(3);
+    EXPECT_EQ(stool.Position(), FPVector(0, 0, 1));
+    EXPECT_TRUE(kitchen.Chef(0).CheckInState(PlayerStateType::Idle));
+    kitchen.WalkAndUse("s", 1);
+    EXPECT_EQ(stool.Parent(), &kitchen.Chef(1));
+}
+
 TEST_F(LiveRace, LetsAnEliminatedPlayerLeave)
 {
     TheMode<LiveRaceMode>().FailedExit();

@@ -7,6 +7,7 @@
 #include "battle/engine/StepListener.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
+#include "battle/kitchen/Station.h"
 #include "battle/kitchen/stations/StationCustomer.h"
 #include "battle/orders/Order.h"
 #include "battle/orders/OrderBaseMode.h"
@@ -187,6 +188,13 @@ void LiveRaceMode::PlayerFailed(Player* player)
         player->ExitState(work);
     if (NavigateComponent* navigation = player->GetNavigateComponent())
         navigation->Stop();
+
+    // Others may need the stool that he carries.
+    if (auto* const carried = As<Station>(player->GetTopContent()))
+    {
+        carried->OnDeath(DeathTriggerType::Normal);
+        player->ExitState(PlayerStateType::Serve);
+    }
     DispatchEvent(EventToView::EVT_PLAYER_FAILED, player->GetTeam());
 }
 
