@@ -8,9 +8,12 @@
 #include "battle_mode_info.pb.h"
 #include "battleinfo.pb.h"
 #include "element.pb.h"
+#include "keywords_client.pb.h"
 
 #include <algorithm>
 #include <filesystem>
+#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <gtest/gtest.h>
 
 namespace brigade
@@ -45,6 +48,22 @@ protected:
                                       std::equal(model.element_ids().begin(), model.element_ids().end(),
                                                  elements.begin(), elements.end());
                            });
+    }
+
+    void ExpectForm(const std::vector<int>& elements, int holder)
+    {
+        EXPECT_TRUE(HasForm(elements, holder))
+            << fmt::format("elements_model has no row with element_ids: [{}] container_type: {}",
+                           fmt::join(elements, ", "), RES::ContainerType_Name(holder));
+    }
+
+    /// What an element becomes in that kind of holder; itself where that changes nothing.
+    int CookedIn(int holder, int element)
+    {
+        for (const auto& step : tables.GetIntALL<RES::PB_ElementsTransform>())
+            if (step.element_id() == element && step.transform_type() == holder)
+                return step.result_element_id();
+        return element;
     }
 
     /// The raw food that an element is made of, going back step by step.
@@ -103,13 +122,34 @@ TEST_F(SampleKitchen, CanServeEveryOrder)
         const auto& dish = *tables.Get<RES::PB_Formula>(order.order_id());
         EXPECT_TRUE(dish.has_formula_group());
 
-        const std::vector<int> elements(dish.element_ids().begin(), dish.element_ids().end());
-        for (const int element : elements)
+        for (const int element : dish.element_ids())
             for (const int team : {1, 2})
                 EXPECT_TRUE(HasFoodBox(map, team, SourceOf(element))) << "element " << element << ", team " << team;
+    }
+}
 
-        EXPECT_TRUE(HasForm(elements, dish.mix_container_type())) << "dish " << dish.id_key();
-        EXPECT_TRUE(HasForm(elements, RES::CONTAINER_TYPE_PLATE)) << "dish " << dish.id_key();
+TEST_F(SampleKitchen, LetsChefsPutEveryDishTogetherInAnyOrder)
+{
+    for (const auto& dish : tables.GetIntALL<RES::PB_Formula>())
+    {
+        SCOPED_TRACE(fmt::format("dish {}", dish.id_key()));
+        EXPECT_EQ(dish.mix_element_ids_size(), dish.element_ids_size());
+        ExpectForm({dish.element_ids().begin(), dish.element_ids().end()}, RES::CONTAINER_TYPE_PLATE);
+
+        int holder = dish.mix_container_type();
+        if (holder == RES::AICONTAINER_TYPE_DOUGH)
+            holder = RES::CONTAINER_TYPE_TABLE;
+        std::vector<int> parts;
+        for (const int element : dish.mix_element_ids())
+            parts.push_back(CookedIn(holder, element));
+        for (unsigned chosen = 1; chosen < 1U << parts.size(); ++chosen)
+        {
+            std::vector<int> together;
+            for (size_t i = 0; i < parts.size(); ++i)
+                if (chosen >> i & 1U)
+                    together.push_back(parts[i]);
+            ExpectForm(together, holder);
+        }
     }
 }
 

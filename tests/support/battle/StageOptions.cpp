@@ -1,13 +1,18 @@
 #include "support/battle/StageOptions.h"
 
 #include "battle/engine/room/GameRoom.h"
+#include "config/DataManager.h"
 #include "support/battle/BattleRules.h"
+#include "support/battle/SampleTables.h"
 #include "support/battle/ServeLog.h"
 
+#include <algorithm>
 #include <fmt/core.h>
 #include <fmt/ranges.h>
 
+#include "element.pb.h"
 #include "keywords.pb.h"
+#include "keywords_client.pb.h"
 
 namespace brigade
 {
@@ -45,11 +50,23 @@ Row Menu(const std::vector<int>& dishes)
     return {"battle_order_config", row};
 }
 
-/// A form of elements in a kind of holder.
-Row Form(const std::vector<int>& elements, const std::string& holder, const std::string& more = {})
+/// The id of the sample's own form of elements in a kind of holder, or a new one.
+int IdOfForm(const std::vector<int>& elements, const std::string& holder)
 {
     static int lastId = 20000;
-    return {"elements_model", fmt::format("id: {} element_ids: [{}] container_type: CONTAINER_TYPE_{} {}", ++lastId,
+    const SampleTables tables(BRIGADE_SAMPLE_FILES);
+    for (const auto& form : DataManager::Instance()->GetIntALL<RES::PB_ElementsModel>())
+        if (std::ranges::equal(form.element_ids(), elements) &&
+            RES::ContainerType_Name(form.container_type()) == holder)
+            return form.id();
+    return ++lastId;
+}
+
+/// A form of elements in a kind of holder.
+Row Form(const std::vector<int>& elements, const std::string& kind, const std::string& more = {})
+{
+    const std::string holder = "CONTAINER_TYPE_" + kind;
+    return {"elements_model", fmt::format("id: {} element_ids: [{}] container_type: {} {}", IdOfForm(elements, holder),
                                           fmt::join(elements, ", "), holder, more)};
 }
 

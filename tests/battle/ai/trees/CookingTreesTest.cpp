@@ -108,7 +108,9 @@ TEST(CookingTrees, ARobotServesTheLuckyCatBeforeTheGuests)
                        T X T S T T
                        U: LuckyCat { stationId: "3" team_a_convey { key: "T1" } })",
                     {.stage = Stages::Pve, .robots = "0"},
-                    {{"battle_option_client", "id_key: BATTLE_OPTION_CLIENT_TYPE_LUCKY_CAT_ORDER_TIME arg1: 1000"}});
+                    {{"battle_option_client", "id_key: BATTLE_OPTION_CLIENT_TYPE_LUCKY_CAT_ORDER_TIME arg1: 1000"},
+                     {"battle_order_config",
+                      "id: 8 single_order_config_array { order_id: 1 order_weight: 1 order_group_id: -1 }"}});
     const OrderPVEMode& orders = *OrderManager::Instance()->PveMode();
     const auto catsOrder = [&] { return orders.GetLuckCatOrder(kitchen.At("U").GetGuid()); };
     ASSERT_TRUE(kitchen.RunUntil(catsOrder, Seconds(3)));
