@@ -168,6 +168,12 @@ const RES::PB_ElementsTransform* DbStageManager::GetElementPreTransform(const RE
     return producer ? producer->row : nullptr;
 }
 
+bool DbStageManager::LeadsTo(int earlier, CookingFoodAction action, int later) const
+{
+    const Transform* const first = FindTransform(earlier, action);
+    return first && std::ranges::count(Descendants(first->result), later) > 0;
+}
+
 bool DbStageManager::CheckElementAndNextCanPutIn(CookingFoodAction type, int id) const
 {
     return std::ranges::any_of(Descendants(id), [&](int element) { return CheckElementAction(element, type); });

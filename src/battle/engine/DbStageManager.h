@@ -54,6 +54,9 @@ public:
     /// The transform that produces an element, or null.
     const RES::PB_ElementsTransform* GetElementPreTransform(const RES::PB_Element* element) const;
 
+    /// Whether an action on an element is a step of any way to the later one.
+    bool LeadsTo(int earlier, CookingFoodAction action, int later) const;
+
     /// Whether an action can work an element, or anything that it can become.
     bool CheckElementAndNextCanPutIn(CookingFoodAction type, int id) const;
 

@@ -1,11 +1,13 @@
 #include "battle/kitchen/stations/StationChoppingBoard.h"
 
+#include "battle/engine/DbStageManager.h"
 #include "battle/engine/EvolutionManager.h"
 #include "battle/entities/food/Food.h"
 #include "battle/entities/player/Player.h"
 #include "battle/orders/Order.h"
 #include "battle/orders/OrderManager.h"
 #include "battle/statistics/FoodTrack.h"
+#include "battle/types/KindTraits.h"
 #include "core/PooledList.h"
 #include "events/EventToLogic.h"
 
@@ -22,8 +24,8 @@ bool IsComplete(const Food& food)
     return food.WorkingState() >= KitchenUtensilState::Complete;
 }
 
-/// Whether a chef should cut a complete food once more: only for an open order. If another order takes the food as it
-/// is, a click does so too, and the chef has it cut by putting it back.
+/// Whether a chef should cut a complete food once more: only for an open order. If an order can also do without this
+/// cut, a click takes the food, and the chef has it cut by putting it back.
 bool IsToBeCutAgain(const Food& food, Team team, bool isClick)
 {
     const OrderManager& book = *OrderManager::Instance();
@@ -33,11 +35,21 @@ bool IsToBeCutAgain(const Food& food, Team team, bool isClick)
     book.GetLuckyCatOrders(catOrders);
     orders.insert(orders.end(), catOrders.begin(), catOrders.end());
 
+    const DbStageManager& recipes = *DbStageManager::Instance();
     const int element = food.ElementIds().front();
-    const auto needsCut = [&](const Order* order)
-    { return book.GetFoodAction(element, order) == CookingFoodAction::Cut; };
-    const auto takesIt = [&](const Order* order) { return std::ranges::count(order->ElementIds(), element) > 0; };
-    return std::ranges::any_of(orders, needsCut) && !(isClick && std::ranges::any_of(orders, takesIt));
+    bool isNeededCut = false;
+    bool isNeededUncut = false;
+    for (const Order* const order : orders)
+    {
+        for (const int ordered : order->ElementIds())
+        {
+            isNeededUncut |= ordered == element;
+            for (const ContainerType tool : KindTraits::With<KindTraits::AnyTool>({}))
+                if (recipes.LeadsTo(element, static_cast<CookingFoodAction>(tool), ordered))
+                    (tool == ContainerType::ChoppingBoard ? isNeededCut : isNeededUncut) = true;
+        }
+    }
+    return isNeededCut && !(isClick && isNeededUncut);
 }
 
 } // namespace

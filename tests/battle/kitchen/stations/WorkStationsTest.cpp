@@ -121,6 +121,46 @@ TEST(ChoppingBoard, CutsACompleteFoodAgainOnlyForAnOrder)
     EXPECT_THAT(click(), ElementsAre(dicedTomato));
 }
 
+TEST(ChoppingBoard, CutsForADishWhicheverOfItsRecipesTheTableNamesLast)
+{
+    // Boil and dice, or dice and boil.
+    constexpr int diced = 14, dicedAndBoiled = 15;
+    const std::string cutBoiled = "element_id: 12 transform_type: COOKING_FOOD_ACTION_CUT result_element_id: 15";
+    const std::string boilDiced = "element_id: 14 transform_type: COOKING_FOOD_ACTION_BOIL result_element_id: 15";
+    for (const auto& [first, last] : {std::pair(cutBoiled, boilDiced), std::pair(boilDiced, cutBoiled)})
+    {
+        Kitchen kitchen("K A K", {},
+                        {{"order", "id_key: 1001 first_order_count: 0 min_order_count: 0 max_order_count: 0"},
+                         {"elements", "id: 14 food_source: 10 transform_value: 4"},
+                         {"elements", "id: 15 food_source: 10 transform_value: 4"},
+                         {"elements_transform",
+                          "id: 90 element_id: 11 transform_type: COOKING_FOOD_ACTION_CUT result_element_id: 14"},
+                         {"elements_transform", "id: 91 " + first},
+                         {"elements_transform", "id: 92 " + last},
+                         {"elements_model", "id: 20001 element_ids: 12 container_type: CONTAINER_TYPE_CHOPPING_BOARD"},
+                         {"elements_model", "id: 20002 element_ids: 14 container_type: CONTAINER_TYPE_CHOPPING_BOARD"},
+                         {"elements_model", "id: 20003 element_ids: 15 container_type: CONTAINER_TYPE_CHOPPING_BOARD"},
+                         {"elements_model", "id: 20004 element_ids: 12 container_type: CONTAINER_TYPE_TABLE"},
+                         {"formula", "id_key: 90 element_ids: 15"}});
+        OrderManager::Instance()->GenerateOrder(DataManager::Instance()->Get<RES::PB_Formula>(90), Team::TeamA, nullptr,
+                                                false);
+        const auto use = [&](const char* board)
+        {
+            kitchen.Use(board);
+            kitchen.Run(Seconds(4));
+            return Kitchen::ElementsIn(kitchen.At(board));
+        };
+        Kitchen::PutFood(kitchen.Chef(), {BoiledTomato}).ChangeWorkingState(KitchenUtensilState::Complete);
+        EXPECT_THAT(use("K1"), ElementsAre(dicedAndBoiled)) << last;
+
+        // A click hands out the slices, to be boiled, and putting them back dices them.
+        Kitchen::PutFood(kitchen.Chef(), {Tomato});
+        EXPECT_THAT(use("K2"), ElementsAre(SlicedTomato)) << last;
+        EXPECT_THAT(use("K2"), IsEmpty()) << last;
+        EXPECT_THAT(use("K2"), ElementsAre(diced)) << last;
+    }
+}
+
 UtensilPlate& SoakPlate(Kitchen& kitchen)
 {
     auto& plate = static_cast<UtensilPlate&>(kitchen.PutUtensil(kitchen.Chef(), ContainerType::Plate));
