@@ -9,6 +9,7 @@
 #include "platform/render/Material.h"
 #include "platform/scene/Fields.h"
 #include "view/base/DB_RES_CONST.h"
+#include "view/characters/AnimatorStringToHash.h"
 #include "view/characters/MonoPlayer.h"
 #include "view/flow/MonoMoveableManager.h"
 
@@ -110,7 +111,7 @@ bool LiveRaceDeathUtil::Fly(SceneObject& bullet, int guid)
 
     TurnToStone(*chef);
     if (const Handle<Animator>& effect = TeamStoneEffDict[chef->GetBindTeam()])
-        effect->SetTrigger("Play");
+        AnimatorStringToHash::SetTrigger(*effect, "Play");
     return true;
 }
 
