@@ -90,6 +90,25 @@ TEST(ChefView, HighlightsWhatItFacesCarriesAndChops)
     EXPECT_EQ(battle.Errors(), "");
 }
 
+TEST(ChefView, ArmsFollowTheHandsOnTheRun)
+{
+    ChefBattle battle;
+    battle.Stand({1, 0, 3}, 270); // beside a table
+    battle.Stick(0, FPVector::Left);
+    for (const bool carries : {true, false})
+    {
+        if (carries)
+            Kitchen::PutFood(battle.Chef(), {Tomato});
+        else
+            battle.Press();
+        battle.Play();
+        ASSERT_TRUE(battle.Chef().CheckInState(PlayerStateType::Run));
+        ASSERT_EQ(battle.Chef().HasContent(), carries);
+        EXPECT_EQ(battle.Rig().GetBool("Catch"), carries);
+        EXPECT_EQ(battle.Rig().GetLayerWeight(1), carries ? 1 : 0);
+    }
+}
+
 TEST(ChefView, OutlinesWhatItPassesByWhetherItMayUseIt)
 {
     ChefBattle battle;

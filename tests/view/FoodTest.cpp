@@ -32,6 +32,8 @@ namespace
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::Pair;
+using testing::SizeIs;
 
 /// What the battle's interface would draw above the foods, from their events.
 class FoodIcons
@@ -48,6 +50,8 @@ public:
         On(Event::EVT_CLEAR_BURN_ICON, Listen<&FoodIcons::Hide<'B'>>(this));
         On(Event::EVT_UPDATE_WARNING_ICON, Listen<&FoodIcons::ShowWarning>(this));
         On(Event::EVT_CLEAR_WARNING_ICON, Listen<&FoodIcons::Hide<'W'>>(this));
+        On(Event::EVT_UPDATE_SLIDER, Listen<&FoodIcons::ShowBar>(this));
+        On(Event::EVT_CLEAR_SLIDER, Listen<&FoodIcons::HideBar>(this));
     }
 
     /// The marks over any transform: B for burnt, C for complete, W for the warning.
@@ -60,6 +64,7 @@ public:
     }
 
     std::map<const MonoMoveable*, std::vector<int>> ingredients;
+    std::map<const Transform*, float> redBars;
     int capacity = 0;
     int warningPercent = -1;
     bool isWarningOurs = false;
@@ -84,6 +89,12 @@ private:
     {
         mMarks.erase({Mark, transform});
     }
+    void ShowBar(Transform* transform, float percent, bool isRed)
+    {
+        if (isRed)
+            redBars[transform] = percent;
+    }
+    void HideBar(Transform* transform) { redBars.erase(transform); }
     void ShowWarning(Transform* transform, int percent, bool isOurs)
     {
         Show<'W'>(transform);
@@ -143,6 +154,15 @@ protected:
         for (int i = 0; i < Seconds(40) && pot.WorkingState() != state; ++i)
             battle.Play(1, 10);
         ASSERT_EQ(pot.WorkingState(), state);
+    }
+
+    void BuildViewsAnew()
+    {
+        MonoMoveableManager::Instance()->Clear();
+        EXPECT_EQ(icons.Marks(), "");
+        EXPECT_THAT(icons.redBars, IsEmpty());
+        MonoMoveableManager::Instance()->Initialize();
+        EngineBattle::Instance()->Rebuild();
     }
 
     CapturedLog log;
@@ -304,17 +324,31 @@ TEST_F(FoodViews, ViewsBuiltAnewFindWaitingPlatesInTheSinkAndMarksOnTheFood)
         places.emplace_back(&plate, ViewOf<MonoUtensilPlate>(plate).Position());
     }
 
-    MonoMoveableManager::Instance()->Clear();
-    EXPECT_EQ(icons.Marks(), "");
-    MonoMoveableManager::Instance()->Initialize();
-    EngineBattle::Instance()->Rebuild();
-
+    BuildViewsAnew();
     EXPECT_EQ(Effect() + icons.Marks(), "DoneC");
     for (const auto& [plate, place] : places)
     {
         EXPECT_EQ(ViewOf<MonoUtensilPlate>(*plate).GetPlateState(), PlateState::Dirty);
         EXPECT_NEAR(Length(ViewOf<MonoUtensilPlate>(*plate).Position() - place), 0, 1e-4);
     }
+}
+
+TEST_F(FoodViews, ViewsBuiltAnewShowHowBurntAPotIsAwayFromTheFire)
+{
+    Food& food = Kitchen::PutFood(pot, {BoiledTomato});
+    PlayUntil(KitchenUtensilState::Warning);
+    battle.Play(Seconds(2), 10);
+    Move(pot, table);
+    battle.Play();
+    ASSERT_THAT(icons.redBars, SizeIs(1));
+    const float percent = icons.redBars.begin()->second;
+
+    BuildViewsAnew();
+    EXPECT_THAT(icons.redBars, ElementsAre(Pair(ViewOf<MonoFood>(food).transform.Get(), percent)));
+
+    Move(food, *As<AbstractContainer>(First(ContainerType::PlateTable).GetTopContent()));
+    BuildViewsAnew();
+    EXPECT_THAT(icons.redBars, IsEmpty()) << "on a plate";
 }
 
 TEST_F(FoodViews, APingMarksAStationForThreeSecondsAndOnlyForTheOwnTeam)

@@ -216,6 +216,15 @@ TEST_F(Scenery, WhoIsOutWhileAShotFliesGetsHisOwn)
     EXPECT_TRUE(IsStone(Team::TeamB) && IsStone(Team::TeamC));
 }
 
+TEST_F(Scenery, WhoeverComesBackFindsTheEliminatedAsStone)
+{
+    Show(SushiBelt);
+    Eliminate({Team::TeamB});
+    battle->BuildViews();
+    EXPECT_TRUE(IsStone(Team::TeamB));
+    EXPECT_FALSE(IsStone(Team::TeamA));
+}
+
 TEST_F(Scenery, TheThroneChangesOneChefOfALostTeamForFiveSeconds)
 {
     Show(FirstKitchen);
