@@ -51,7 +51,7 @@ TEST_F(DebuggerTest, LinesCarryThreadAndFrame)
     // The colour belongs to the thread that set it.
     std::thread([] { Debugger::Log("elsewhere"); }).join();
     EXPECT_THAT(Last(), testing::MatchesRegex("[0-9]+-2-: elsewhere"));
-    EXPECT_NE(Last()[0], '1');
+    EXPECT_THAT(Last(), testing::Not(testing::StartsWith("1-")));
 }
 
 TEST_F(DebuggerTest, OnlyErrorsPassTheSwitch)

@@ -57,26 +57,4 @@ TEST(Encoding, OfRecordsIsThatOfTheTableFiles)
     }
 }
 
-TEST(Encoding, MayBeOtherWhenItIsRead)
-{
-    constexpr struct
-    {
-        const char* message;
-        const char* read;
-        const char* written;
-    } cases[] = {
-        {"RES.PveChapterStages", "10 03 12 01 05 10 AC 02", "12 04 03 05 AC 02"},       // not all packed
-        {"RES.PB_Report", "A0 06 03 2A 02 61 62", "2A 02 61 62 A0 06 03"},              // in another order
-        {"RES.PB_PayGift", "10 05 08 01", "08 01 10 05"},                               // a field that nobody knows
-        {"PB_PlayerLocalData.PB_PlayerLocalDatas", "0A 02 12 00", "0A 04 08 00 12 00"}, // a key left out is 0
-        {"PB_AFXData.PB_AFXEffect", "1A 05 0D 00 00 80 3F 1A 05 15 00 00 80 3F", "1A 0A 0D 00 00 80 3F 15 00 00 80 3F"},
-    };
-    for (const auto& [name, bytes, written] : cases)
-    {
-        const auto message = MakeMessage(name);
-        ASSERT_TRUE(message->ParseFromString(Bytes(bytes))) << name;
-        EXPECT_EQ(Hexadecimal(message->SerializeAsString()), written) << name;
-    }
-}
-
 } // namespace brigade

@@ -59,21 +59,26 @@ TEST(Property, CombinesItsAccumulatorsWithinWholeBounds)
 
 TEST(Property, EachOwnerHasExactlyItsOwnIds)
 {
+    using testing::ElementsAre;
+    using testing::Pair;
     Kitchen kitchen(TwoTeams);
-    const auto idsOf = [](PropertyData* data)
+    const auto rangesOf = [](PropertyData* data)
     {
-        std::vector<int> ids;
+        std::vector<std::pair<int, int>> ranges;
         for (int id = -200; id < 1100; ++id)
         {
-            if (data->GetPropertyGroup().GetProperty(static_cast<Id>(id)))
-                ids.push_back(id);
+            if (!data->GetPropertyGroup().GetProperty(static_cast<Id>(id)))
+                continue;
+            if (ranges.empty() || ranges.back().second != id - 1)
+                ranges.emplace_back(id, id);
+            ranges.back().second = id;
         }
-        return ids.empty() ? std::array{0, 0, 0} : std::array{ids.front(), ids.back(), static_cast<int>(ids.size())};
+        return ranges;
     };
-    EXPECT_EQ(idsOf(kitchen.Chef().Data()), (std::array{1, 122, 68}));
-    EXPECT_EQ(idsOf(&TeamSet(Team::TeamA)), (std::array{201, 229, 29}));
-    EXPECT_EQ(idsOf(kitchen.At("V").Data()), (std::array{401, 413, 13}));
-    EXPECT_EQ(idsOf(kitchen.At("V").GetTopContent()->Data()), (std::array{0, 0, 0}));
+    EXPECT_THAT(rangesOf(kitchen.Chef().Data()), ElementsAre(Pair(1, 47), Pair(102, 122)));
+    EXPECT_THAT(rangesOf(&TeamSet(Team::TeamA)), ElementsAre(Pair(201, 229)));
+    EXPECT_THAT(rangesOf(kitchen.At("V").Data()), ElementsAre(Pair(401, 413)));
+    EXPECT_THAT(rangesOf(kitchen.At("V").GetTopContent()->Data()), ElementsAre());
     EXPECT_EQ(Kitchen::PutFood(kitchen.At("T"), {Tomato}).Data()->ToString(), "FoodBasePrice:0\r\n");
 }
 

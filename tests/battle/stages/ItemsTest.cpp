@@ -37,7 +37,6 @@ bool IsDead(const Player& chef)
 TEST(MapItems, EachKindTracesItsLifeAsOtherClientsDo)
 {
     using enum TraceId;
-    constexpr TraceId announced = EventIntItemListInt;
     const struct
     {
         MapItemType type;
@@ -64,13 +63,16 @@ TEST(MapItems, EachKindTracesItsLifeAsOtherClientsDo)
         SCOPED_TRACE(static_cast<int>(type));
         Item* item = nullptr;
         const auto begun = TracedBy([&, kind = type] { item = ItemFactory::Get(record, nullptr, kind); });
-        EXPECT_TRUE(std::equal(reset.begin(), reset.end(), begun.begin()));
-        EXPECT_EQ(begun.back() == announced, hasView);
+        std::vector<TraceId> expected = reset;
+        expected.push_back(MoveableReset);
+        if (hasView)
+            expected.push_back(EventIntItemListInt);
+        EXPECT_EQ(begun, expected);
 
         // Cleared by the release, and again by the pool.
         const int guid = item->GetGuid();
         const auto ended = TracedBy([&] { item->Release(); });
-        EXPECT_EQ(ended.front(), ItemRelease);
+        EXPECT_EQ(ended.at(0), ItemRelease);
         EXPECT_FALSE(std::ranges::search(ended, clear).empty());
         EXPECT_EQ(std::ranges::count(ended, clear.front()), 2);
         EXPECT_EQ(MoveableManager::Instance()->GetMoveable(guid), nullptr);
