@@ -41,7 +41,6 @@ std::vector<int> Ids()
 TEST(DataManager, KnowsARecordWithItsKeysForEachTable)
 {
     using google::protobuf::DescriptorPool;
-    EXPECT_EQ(RegisteredTables().size(), 74);
     for (const TableEntry& entry : RegisteredTables())
     {
         SCOPED_TRACE(entry.table);

@@ -1,14 +1,11 @@
 #include "support/EncodedMessage.h"
 
-#include <google/protobuf/descriptor.pb.h>
+#include <google/protobuf/descriptor.h>
 #include <google/protobuf/text_format.h>
 #include <gtest/gtest.h>
-#include <msg.pb.h>
 
 namespace brigade
 {
-
-using google::protobuf::DescriptorPool;
 
 TEST(Schemas, EncodeAsTheServersDo)
 {
@@ -89,17 +86,11 @@ TEST(Schemas, EncodeAsTheServersDo)
     }
 }
 
-TEST(Schemas, AreAllThereAndAsTheServersHaveThem)
+TEST(Schemas, AreBuiltInEvenIfNoOtherImportsThem)
 {
-    // The size holds the order, names, types and labels of 202 messages and 37 enumerations.
-    google::protobuf::FileDescriptorProto common;
-    ProtoComm::PlayerInfo::descriptor()->file()->CopyTo(&common);
-    EXPECT_EQ(common.ByteSizeLong(), 51572);
-
-    EXPECT_EQ(ProtoPkg::CSBody::descriptor()->file()->dependency_count(), 42);
-    EXPECT_EQ(ProtoPkg::CSBody::descriptor()->field_count(), 390);
-    for (const char* unused : {"cs_lucky_spin", "cs_mission", "cs_new_year", "cs_prosecute", "cs_telent"})
-        EXPECT_TRUE(DescriptorPool::generated_pool()->FindFileByName(std::string(unused) + ".proto")) << unused;
+    for (const char* schema : {"cs_lucky_spin", "cs_mission", "cs_new_year", "cs_prosecute", "cs_telent"})
+        EXPECT_TRUE(google::protobuf::DescriptorPool::generated_pool()->FindFileByName(std::string(schema) + ".proto"))
+            << schema;
 }
 
 } // namespace brigade

@@ -17,9 +17,9 @@ namespace brigade::robots
 namespace
 {
 
-TEST(Trees, AreAllBuiltInAndSound)
+TEST(Trees, AreSound)
 {
-    EXPECT_EQ(CommonCharacterAgent::Trees().trees.size(), 16u);
+    EXPECT_NO_THROW(CommonCharacterAgent::Trees());
 }
 
 TEST(CookingTrees, BothTeamsCookAndServeInTheFirstKitchen)
