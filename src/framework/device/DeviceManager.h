@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/Singleton.h"
-#include "platform/device/Device.h"
 
 namespace brigade
 {
@@ -10,7 +9,7 @@ namespace brigade
 class DeviceManager : public Singleton<DeviceManager>
 {
 public:
-    bool Check() const { return Device::Current().graphicsShaderLevel > 34; }
+    bool Check() const;
 
     /// There is nothing to reset.
     void Clear() override {}

@@ -2,7 +2,6 @@
 
 #include "fixedpoint/EngineVectors.h"
 
-#include <fmt/core.h>
 #include <string>
 
 namespace brigade
@@ -13,7 +12,7 @@ struct SerializableVector3 : Vector3
 {
     SerializableVector3(Vector3 vector = {}) : Vector3(vector) {}
 
-    std::string ToString() const { return fmt::format("[{0}, {1}, {2}]", x, y, z); }
+    std::string ToString() const;
 };
 
 } // namespace brigade
