@@ -462,6 +462,12 @@ TEST_F(Online, WhoIsOutOfALiveRaceMayComeBackAndGoToTheResult)
     game->Ask(*players[0], "walk ");
     game->Await(
         "the idle player is out", [&] { return !game->Ask(*players[0], "text Out/Finish").empty(); }, 100);
+
+    // Also in a tunnel. The server hears nothing of that, and keeps the seat.
+    game->Server().SetFaults(players[0]->Status().uid, Tunnel);
+    EXPECT_EQ(game->AwaitText(*players[0], "Reconnect"), "Reconnecting...");
+    game->Click(*players[0], "Out/Finish");
+    game->AwaitText(*players[0], "Result/Continue");
     players[0]->Kill();
 
     ClientProcess& player = LogIn(game->Start(players[0]->Name()));
@@ -630,8 +636,12 @@ TEST_F(Online, WhoCancelsInATunnelIsNotCalledIntoAKitchen)
         game->Server().SetFaults(player.Status().uid, Train);
         if (endsSession)
             game->Click(player, "Dialog/Yes");
-        game->Await(
-            "the match is given up", [&] { return game->Battle().Seats()[0].hasQuit; }, 30);
+        const auto isGivenUp = [&]
+        {
+            EXPECT_EQ(game->Ask(player, "text Waiting/Card"), "");
+            return game->Battle().Seats()[0].hasQuit;
+        };
+        game->Await("the match is given up", isGivenUp, 30);
         game->Run(2);
         EXPECT_EQ(player.Status().place, Place::Lobby);
         EXPECT_EQ(game->Battle().Seats()[0].joins, 0);
@@ -667,11 +677,17 @@ TEST_F(Online, WhoCancelsTwiceWithinARoundTripIsNotCalledIntoAKitchen)
     EXPECT_TRUE(game->Battle().Seats()[0].hasQuit);
 }
 
-TEST_F(Online, NobodyIsMatchedInATunnel)
+TEST_F(Online, NobodyIsMatchedAfterACancelOrInATunnel)
 {
     Open(Train, {.wire = {}, .robotSeconds = 10});
     ClientProcess& player = LogIn(game->Start("player"));
     AwaitPlace(player, Place::Lobby);
+    game->Click(player, "Online");
+    game->Run(3);
+    game->Click(player, "Waiting/Cancel");
+    game->Run(20);
+    EXPECT_TRUE(game->Server().Battles().empty());
+
     game->Click(player, "Online");
     game->Run(3);
     game->Server().SetFaults(player.Status().uid, Tunnel);
