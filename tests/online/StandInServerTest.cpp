@@ -216,6 +216,15 @@ TEST_F(StandIn, RelaysNoDebugOrStatusCommands)
     EXPECT_EQ(battle.Seats()[0].commands.size(), 1u);
 }
 
+TEST_F(StandIn, ARobotCooksForWhoIsCutOffAndNotForWhoRests)
+{
+    const ServedBattle& battle = StartBattle(2);
+    server.SetFaults(clients[1].uid, {.isCut = true});
+    Pass(6);
+    EXPECT_FALSE(battle.Seats()[0].isOffline);
+    EXPECT_TRUE(battle.Seats()[1].isOffline);
+}
+
 TEST_F(StandIn, AnswersAnyRangeOfHistory)
 {
     StartBattle(1);

@@ -24,6 +24,9 @@ public:
     explicit operator bool() const { return mWire != nullptr; }
     bool operator==(const Peer&) const = default;
 
+    /// How long the client has not been heard.
+    double SilentSeconds() const { return mWire ? mWire->SilentMs(mId) / 1000.0 : 0; }
+
     /// Sends a message that answers no request.
     void Notify(const ProtoPkg::CSBody& body, Channel channel = Channel::Stream) const;
 

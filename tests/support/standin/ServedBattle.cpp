@@ -165,8 +165,14 @@ void ServedBattle::Update()
     }
 
     for (int i = 0; i < std::ssize(mSeats); ++i)
-        if (const Seat& seat = mSeats[i]; seat.uid != 0 && !seat.report && now - seat.heardAt > SilenceSeconds)
+    {
+        Seat& seat = mSeats[i];
+        // With a full trace a client reports no hashes, so a player who rests would seem to be gone.
+        if (seat.peer && seat.loading == 100 && seat.hashReports == 0)
+            seat.heardAt = now - seat.peer.SilentSeconds();
+        if (seat.uid != 0 && !seat.report && now - seat.heardAt > SilenceSeconds)
             SetOffline(i, true);
+    }
     while (Frame() < (now - mStartAt) * mMatch.frames_per_second())
         SendFrame();
     if (IsDone())

@@ -18,7 +18,8 @@ namespace brigade
 class ServedBattle
 {
 public:
-    /// A player who sends neither hash nor command for so many seconds is replaced by a robot.
+    /// A player who sends neither hash nor command for so many seconds is replaced by a robot. A client that has never
+    /// sent a hash only has to keep its connection.
     static constexpr double SilenceSeconds = 3;
 
     /// A replaced player gets the chef back once their client is within so many frames of the newest.
