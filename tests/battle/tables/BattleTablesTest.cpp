@@ -32,12 +32,15 @@ std::vector<int> DishesOf(const DataFormula& rules, size_t most = 100)
 
 TEST(BattleTables, OnlySomeModesUseTheSpecialGroup)
 {
-    const KitchenSurroundings samples(TableRowTexts{{"battle_order_config", "id: 3 formula_group_ids: 77"}});
+    const KitchenSurroundings samples(
+        {{"battle_order_config",
+          "id: 2 single_order_config_array { order_id: 4 } single_order_config_array { order_id: 5 }"},
+         {"battle_order_config", "id: 3 single_order_config_array { order_id: 6 } formula_group_ids: 77"}});
     const DataFormula& plain = *BattleTables::GetDataFormula(Stages::CustomerRace, FightMode::LiveRace);
     const DataFormula& race = *BattleTables::GetDataFormula(Stages::CustomerRace, FightMode::CustomerRace);
 
     EXPECT_THAT(DishesOf(plain), ElementsAre(4, 5));
-    EXPECT_THAT(DishesOf(race), ElementsAre(4, 5, 6, 7));
+    EXPECT_THAT(DishesOf(race), ElementsAre(4, 5, 6));
     EXPECT_THAT(DishesOf(race, 1), ElementsAre(4));
     EXPECT_FALSE(plain.IsContainGroupId(77));
     EXPECT_TRUE(race.IsContainGroupId(77));

@@ -113,7 +113,9 @@ TEST(FightMode, StarStagesAreWonByServingAndLostByStandingBy)
 TEST(FightMode, FourCooksKeepTheFirstKitchenBusy)
 {
     ServeLog serves;
-    Kitchen kitchen(RoomSetup{});
+    Kitchen kitchen(RoomSetup{}, {{"battle_order_config",
+                                   "id: 1 single_order_config_array { order_id: 1 order_weight: 1 order_group_id: -1 }"
+                                   " single_order_config_array { order_id: 2 order_weight: 1 order_group_id: -1 }"}});
     auto cooks = Cook::OfFirstKitchen(kitchen);
     Cook::Play(kitchen, cooks);
     EXPECT_TRUE(kitchen.IsOver());

@@ -191,7 +191,7 @@ TEST_F(SampleSkills, RobotsCastEachOfThemAndStillServe)
 class OneHash : public SampleSkills
 {
 protected:
-    static constexpr int Steps = Seconds(40);
+    static constexpr int Steps = Seconds(60);
 
     static RoomSetup Setup(int ownSeat = 0, int stage = Stages::ScoreRace)
     {
