@@ -14,13 +14,19 @@
 #include "platform/input/Input.h"
 #include "platform/input/KeyboardLayout.h"
 #include "platform/render/Camera.h"
+#include "platform/scene/RectTransform.h"
+#include "platform/scene/SceneManager.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/scene/Transform.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/PointerHandler.h"
 #include "support/Plugged.h"
 #include "support/app/AppTest.h"
 #include "support/app/KeyboardChef.h"
 #include "view/characters/MonoPlayer.h"
 #include "view/flow/MonoMoveableManager.h"
+
+#include <iostream>
 
 namespace brigade
 {
@@ -250,6 +256,43 @@ TEST_F(BattlePanel, ANarrowScreenShowsTheWholeKitchen)
         const float x = Camera::Main()->WorldToScreenPoint({place.X.AsFloat(), 1, place.Z.AsFloat()}).x;
         EXPECT_TRUE(x > 0 && x < 1024) << station->Key();
     }
+}
+
+/// The buttons of the login, the lobby and a battle that a long screen's notch would cover.
+std::string ButtonsUnderANotch()
+{
+    constexpr int Width = 1560, Notch = 62;
+    RunningApp app({.width = Width});
+    std::string covered;
+    const auto look = [&]
+    {
+        app.Run(2);
+        SceneManager::FindComponent<Component>(
+            [&](const Component& component)
+            {
+                const auto* const rect = component.Object().GetComponent<RectTransform>();
+                if (!rect || !component.IsActiveAndEnabled() || !dynamic_cast<const PointerHandler*>(&component))
+                    return false;
+                const UiRect area = Canvas::FrameOf(*rect).Bounds(UiRect::Around(rect->pivot, rect->Size()));
+                if (area.min.x < Notch || area.max.x > Width - Notch)
+                    covered += component.Object().Name() + ' ';
+                return false;
+            });
+    };
+    app.WaitForState("GameLogin");
+    look();
+    app.EnterLobby();
+    look();
+    app.EnterBattle(1001);
+    look();
+    return covered;
+}
+
+TEST_F(BattlePanel, ALongScreenKeepsItsButtonsClearOfTheNotch)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe"); // a process asks for the notch only once
+    EXPECT_EXIT((std::cerr << "covered: " << ButtonsUnderANotch(), std::_Exit(0)), testing::ExitedWithCode(0),
+                "covered: $");
 }
 
 } // namespace
