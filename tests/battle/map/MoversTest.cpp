@@ -326,13 +326,34 @@ TEST(Passengers, ARisingLiftKeepsItsRiderWhoeverStandsBesideIt)
     EXPECT_THAT(kitchen.Chef(1).Position(), IsCloseTo(3, 1, 0));
 }
 
+TEST(Passengers, ARiderStaysOnARaisedLiftWhoeverTouchesItFromBelow)
+{
+    // Nobody stands beside it while it rises.
+    Kitchen kitchen(LiftKitchen(10), {}, {Timetable("=1", "0:(1,500|0,9000)", "0:500")});
+    Teleport(kitchen.Chef(1), {3, 0, 0});
+    kitchen.Chef(0).OnDeath(DeathTriggerType::Trap);
+    kitchen.RunUntil([&] { return !kitchen.Chef(0).CheckInState(PlayerStateType::Death); }, Seconds(10));
+    ASSERT_EQ(MoverOf("=1").CurrMoveState(), MoveState::Idle);
+
+    kitchen.Stick(0, FPVector::UnitX);
+    kitchen.Run(Seconds(1));
+    EXPECT_NEAR(kitchen.Chef(0).Position().X.AsDouble(), 1.1, 0.05);
+    EXPECT_THAT(kitchen.Chef(1).Position(), IsCloseTo(3, 1, 0));
+}
+
 TEST(Passengers, WhoDiesOnALiftOrIsTakenOffItRidesNoMore)
 {
-    for (const bool isNewRound : {false, true})
+    const struct
     {
+        bool isNewRound;
+        FP depth;
+    } cases[] = {{false, FP::EN1}, {true, FP::EN1}, {true, FP::EN1 / 2}};
+    for (const auto& [isNewRound, depth] : cases)
+    {
+        SCOPED_TRACE(depth.AsDouble());
         Kitchen kitchen(LiftKitchen(-5), {}, {Timetable("=1", "0:(1,500|0,500,1,500)", "0:2000,1:1000")});
         Teleport(kitchen.Chef(1), {3, 0, 0});
-        kitchen.RunUntil([&] { return kitchen.Chef(1).Position().Y < -FP::EN1; });
+        kitchen.RunUntil([&] { return kitchen.Chef(1).Position().Y < -depth; });
         MoveableManager::Instance()->StopPlayerUpdate(isNewRound);
         if (isNewRound)
             kitchen.Chef(1).RoundReset();

@@ -247,9 +247,11 @@ bool MoveComponent::IsChefBelowFloor(const PhysicsComponent& body) const
 
     // He may have died, walked off, fallen off or been taken elsewhere.
     const FP height = object->Position().Y;
+    const PhysicsComponent* const platform = DrivenBody();
     const DropImitateComponent* const fall = PhysicsManager::Instance()->GetDropImitate(body);
     const bool isOnBoard = body.GetActive() && !StandsBeside(body) && (!fall || fall->CanStopImitate) &&
-                           FP::Abs(body.Position().Y - height) <= ItemMove::LandingHeight;
+                           FP::Abs(body.Position().Y - height) <= ItemMove::LandingHeight && platform &&
+                           platform->BoundingBox().Overlaps(body.BoundingBox());
     return isOnBoard && height < 0 && height > registry.DeathHeight();
 }
 
@@ -444,8 +446,22 @@ bool MoveComponent::BlockIfAboveFloor(const Player& chef, std::span<const int> g
 
 void MoveComponent::BlockFromBelow(const Player& chef)
 {
-    if (DrivenBody())
-        BlockIfAboveFloor(chef, chef.GetContactGroundIDs(), BindMoveable()->Position().Y);
+    const PhysicsComponent* const platform = DrivenBody();
+    if (!platform)
+        return;
+    const auto passengers = mPassengers;
+    const physics::BodyType type = platform->Body()->GetBodyType();
+    BlockIfAboveFloor(chef, chef.GetContactGroundIDs(), BindMoveable()->Position().Y);
+    if (platform->Body()->GetBodyType() == type)
+        return;
+
+    // The step is still reporting contacts, and would let passengers fall before the next one finds theirs again.
+    for (PhysicsComponent* passenger : passengers)
+    {
+        const std::vector<int>* const grounds = passenger->GetContactGroundIDs();
+        if (grounds && grounds->empty() && !PhysicsManager::Instance()->IsDroping(*passenger))
+            passenger->AwaitGround();
+    }
 }
 
 void MoveComponent::BlockPassengersBelowFloors(FP height)
