@@ -602,6 +602,34 @@ TEST(Triggers, AFootboardStartsOnlyIfAChefStaysForTheMonitorTime)
     EXPECT_THAT(kitchen.Chef(1).Position(), IsCloseTo(6, 0, 0));
 }
 
+TEST(Triggers, ALiftWithAFootboardRestsUntilSomebodyStepsOn)
+{
+    auto map = Kitchen::MapOf("A A = =\n=: Platform path 0,0 0,0 path 0,0 0,0 mover { configType: 1 triggerType: 1 }");
+    MakeLift(map, "=1", {0, 10, 0});
+    for (const bool isSeenRising : {true, false})
+    {
+        SCOPED_TRACE(isSeenRising);
+        Kitchen kitchen(map, {}, {TriggerRow("=1", "1:(S0,0,S1|S1,1,S0)", "0:100,500#1:100,500")});
+        const AbstractMoveable& lift = *MoverOf("=1").BindMoveable();
+        Teleport(kitchen.Chef(0), {3, 0, 0});
+        if (!isSeenRising)
+            kitchen.Chef(1).OnDeath(DeathTriggerType::Trap);
+        kitchen.Run(Seconds(10));
+        EXPECT_EQ(lift.Position().Y, 1) << "the other chef stands beside it";
+
+        // He calls it by touching its side, waits, and steps on.
+        kitchen.Stick(1, FPVector::UnitX);
+        kitchen.Run(5);
+        kitchen.Stick(1, {});
+        kitchen.Run(Seconds(5));
+        EXPECT_EQ(lift.Position().Y, 0);
+        EXPECT_TRUE(kitchen.WalkTo({2, 0, 0}, 1));
+        kitchen.Run(Seconds(5));
+        EXPECT_EQ(kitchen.Chef(0).Position().Y, 1);
+        EXPECT_EQ(kitchen.Chef(1).Position().Y, 1);
+    }
+}
+
 TEST(MapCheck, ABattleIsRefusedWhoseDistancesWouldOverflow)
 {
     auto map = Kitchen::MapOf("A . = h\n=: Platform path 0,0 1,0\nh: Table on =1");

@@ -437,6 +437,7 @@ bool MoveComponent::BlockIfAboveFloor(const Player& chef, std::span<const int> g
     const auto type = isPassable ? physics::BodyType::DynamicBody : physics::BodyType::StaticBody;
     if (platform.Body()->GetBodyType() != type)
     {
+        OnContactsRenewal(isPassable);
         platform.Body()->SetBodyType(type);
         // This has ended all contacts, and who has none with a ground in the next step falls.
         PhysicsManager::Instance()->NotifyRefreshContact();

@@ -103,6 +103,9 @@ protected:
     virtual void MoveStart(FP /*deltaTime*/) {}
     virtual void Moving(FP deltaTime);
     virtual void MoveEnd(FP /*deltaTime*/) {}
+    /// The platform is about to become a wall for the chefs beside it, or passable again. This ends all its contacts,
+    /// and the next step finds them anew.
+    virtual void OnContactsRenewal(bool /*isPassable*/) {}
 
     void SetCurrMoveState(MoveState state) { mState = state; }
     /// The path of that number, if it can be run; otherwise null and an error line.

@@ -1,14 +1,17 @@
 #include "battle/map/movers/MoveTriggerComponent.h"
 
+#include "battle/engine/EngineBattle.h"
 #include "battle/engine/StepListener.h"
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/stations/StationCustomer.h"
+#include "battle/map/bodies/PhysicsComponent.h"
 #include "battle/orders/Order.h"
 #include "battle/tables/DataMoveObjectTrigger.h"
 #include "core/Debugger.h"
 #include "events/EventToLogic.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "PB_MapStationData.pb.h"
 #include "battleinfo.pb.h"
@@ -41,6 +44,7 @@ void MoveTriggerComponent::RoundReset()
 
 void MoveTriggerComponent::OnTrigger(const DataMoveObjectTrigger& row, const std::string& key)
 {
+    mCallers.clear();
     const TriggerMoveGroup* const group = row.GroupDic().Find(key);
     if (!group)
     {
@@ -73,7 +77,13 @@ void MoveTriggerComponent::OnFootboardContactCreated(const Player* chef)
     if (!chef || GetTriggerType() != TriggerType::Footboard || mRows.empty())
         return;
     mChefs.push_back(chef->GetGuid());
-    OnTrigger(*mRows.front(), TriggerKey);
+
+    // Who was in contact before has not stepped on now.
+    const auto renewed = std::ranges::find(mRenewed, chef->GetGuid());
+    if (renewed != mRenewed.end() && EngineBattle::Instance()->StepCountClient() == mRenewalStep)
+        mRenewed.erase(renewed);
+    else
+        OnTrigger(*mRows.front(), TriggerKey);
 }
 
 void MoveTriggerComponent::OnFootboardCollisionEnded(const Player* chef)
@@ -82,10 +92,37 @@ void MoveTriggerComponent::OnFootboardCollisionEnded(const Player* chef)
         return;
     if (const auto contact = std::ranges::find(mChefs, chef->GetGuid()); contact != mChefs.end())
         mChefs.erase(contact);
-    if (!mChefs.empty() || CurrMoveState() > MoveState::Before)
+    const bool isRenewal = EngineBattle::Instance()->StepCountClient() < mRenewalStep;
+    if (!mChefs.empty() || isRenewal || CurrMoveState() > MoveState::Before)
         return;
     SetCurrMoveState(MoveState::Idle);
     mQueue.clear();
+}
+
+void MoveTriggerComponent::OnContactsRenewal(bool isPassable)
+{
+    // It may happen twice in one step.
+    const int nextStep = EngineBattle::Instance()->StepCountClient() + 1;
+    if (std::exchange(mRenewalStep, nextStep) != nextStep)
+        mRenewed.clear();
+    mRenewed.insert(mRenewed.end(), mChefs.begin(), mChefs.end());
+    if (!isPassable)
+        return;
+
+    // Whoever has called the platform by touching its side is still in contact when he steps on.
+    mCallers = mChefs;
+    for (const PhysicsComponent* rider : BindPhysicsComponents())
+        std::erase(mCallers, rider->GUID());
+}
+
+void MoveTriggerComponent::Idle(FP deltaTime)
+{
+    MoveComponent::Idle(deltaTime);
+
+    const auto hasSteppedOn = [this](const PhysicsComponent* rider)
+    { return std::ranges::find(mCallers, rider->GUID()) != mCallers.end() && !StandsBeside(*rider); };
+    if (std::ranges::any_of(BindPhysicsComponents(), hasSteppedOn))
+        OnTrigger(*mRows.front(), TriggerKey);
 }
 
 void MoveTriggerComponent::BeforeStart(FP /*deltaTime*/)

@@ -39,11 +39,13 @@ public:
     void OnFootboardCollisionEnded(const Player* chef);
 
 private:
+    void Idle(FP deltaTime) override;
     void BeforeStart(FP deltaTime) override;
     void Before(FP deltaTime) override;
     void BeforeEnd(FP deltaTime) override;
     void Moving(FP deltaTime) override;
     void MoveEnd(FP deltaTime) override;
+    void OnContactsRenewal(bool isPassable) override;
 
     void WaitFor(FP duration, FP deltaTime, MoveState next);
     /// Prepares that run of the move; false when there is none.
@@ -53,7 +55,10 @@ private:
     std::vector<const DataMoveObjectTrigger*> mRows;
     StationState mStationState;
     std::vector<const TriggerMoveGroup*> mQueue;
-    std::vector<int> mChefs; ///< on the footboard: a guid for each contact
+    std::vector<int> mChefs;   ///< on the footboard: a guid for each contact
+    std::vector<int> mRenewed; ///< the same, for contacts that mRenewalStep finds anew
+    int mRenewalStep = 0;
+    std::vector<int> mCallers; ///< who touched the raised platform's side, and will trigger it when they step on
     const StateInfo* mMove = nullptr;
     size_t mRunIndex = 0;
     FP mRunDelay;
