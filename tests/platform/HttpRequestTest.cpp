@@ -4,7 +4,6 @@
 #include "support/TemporaryFolder.h"
 
 #include <atomic>
-#include <filesystem>
 #include <gmock/gmock.h>
 #include <latch>
 #include <tuple>
@@ -141,12 +140,11 @@ TEST(HttpRequest, RefusesToReadAFileThatIsNoOrdinaryOne)
     }
 }
 
-TEST(HttpRequest, GivesUpOnAHugeBody)
+TEST(HttpRequest, GivesUpOnABodyAboveItsLimit)
 {
     const TemporaryFolder folder;
-    Files::Write(folder / "huge", "");
-    std::filesystem::resize_file(folder / "huge", 2 * HttpRequest::MaxBodyBytes); // takes no space
-    const HttpRequest request({.address = "file://" + folder / "huge"});
+    Files::Write(folder / "long", std::string(100'000, 'x'));
+    const HttpRequest request({.address = "file://" + folder / "long", .maxBytes = 50'000});
     request.Wait();
     EXPECT_THAT(request.Error(), testing::HasSubstr("too large"));
     EXPECT_TRUE(request.Body().empty());

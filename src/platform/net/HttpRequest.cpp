@@ -312,7 +312,7 @@ HttpRequest::HttpRequest(Options options) : mTransfer(std::make_shared<Transfer>
     if (!mTransfer->options.file.empty() && !mTransfer->OpenFile())
         mTransfer->Finish("Cannot create " + mTransfer->options.file);
     else if (!IsRemoteOrOrdinaryFile(mTransfer->options.address))
-        mTransfer->Finish("Not an ordinary file: " + mTransfer->options.address);
+        mTransfer->Finish("There is no ordinary file at " + mTransfer->options.address);
     else
         HttpThread::Instance().Start(mTransfer);
 }
