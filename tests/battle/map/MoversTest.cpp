@@ -341,6 +341,24 @@ TEST(Passengers, ARiderStaysOnARaisedLiftWhoeverTouchesItFromBelow)
     EXPECT_THAT(kitchen.Chef(1).Position(), IsCloseTo(3, 1, 0));
 }
 
+TEST(Passengers, WhoWalksOffARaisedLiftFallsWhoeverTouchesItThen)
+{
+    for (int lead = 0; lead < 6; ++lead)
+    {
+        Kitchen kitchen(LiftKitchen(10), {}, {Timetable("=1", "0:(1,500|0,9000)", "0:500")});
+        Teleport(kitchen.Chef(1), {3, 0, 0});
+        kitchen.Chef(0).OnDeath(DeathTriggerType::Trap);
+        kitchen.RunUntil([&] { return !kitchen.Chef(0).CheckInState(PlayerStateType::Death); }, Seconds(10));
+
+        const HeardNumbers deaths(EventToLogic::EVT_PLAYER_DEATH_TO_LOGIC, LogicEventManager);
+        kitchen.Stick(0, FPVector::UnitX);
+        kitchen.Run(lead);
+        kitchen.Stick(1, FPVector::UnitX);
+        kitchen.Run(Seconds(1));
+        EXPECT_EQ(deaths.Count(), 1) << lead;
+    }
+}
+
 TEST(Passengers, WhoDiesOnALiftOrIsTakenOffItRidesNoMore)
 {
     const struct

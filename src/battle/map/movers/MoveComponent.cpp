@@ -7,6 +7,7 @@
 #include "battle/stages/items/FixedItems.h"
 #include "battle/stages/items/ItemTrain.h"
 #include "core/Debugger.h"
+#include "core/PooledList.h"
 #include "fixedpoint/FPQuaternion.h"
 #include "physics/PhysicsManager.h"
 
@@ -447,21 +448,19 @@ bool MoveComponent::BlockIfAboveFloor(const Player& chef, std::span<const int> g
 
 void MoveComponent::BlockFromBelow(const Player& chef)
 {
-    const PhysicsComponent* const platform = DrivenBody();
-    if (!platform)
+    if (!DrivenBody())
         return;
-    const auto passengers = mPassengers;
-    const physics::BodyType type = platform->Body()->GetBodyType();
+    PooledList<PhysicsComponent*> passengers;
+    passengers.assign(mPassengers.begin(), mPassengers.end());
     BlockIfAboveFloor(chef, chef.GetContactGroundIDs(), BindMoveable()->Position().Y);
-    if (platform->Body()->GetBodyType() == type)
-        return;
 
-    // The step is still reporting contacts, and would let passengers fall before the next one finds theirs again.
-    for (PhysicsComponent* passenger : passengers)
+    // If this has ended all contacts, it was in the midst of reporting them. Passengers would fall before the next step
+    // finds theirs again.
+    for (const PhysicsComponent* passenger : passengers)
     {
-        const std::vector<int>* const grounds = passenger->GetContactGroundIDs();
-        if (grounds && grounds->empty() && !PhysicsManager::Instance()->IsDroping(*passenger))
-            passenger->AwaitGround();
+        PhysicsData* const ground = passenger->GetPhysicsData(PhysicsDataID::Ground);
+        if (ground && ground->GetContactGroundIDs()->empty())
+            ground->OnCollisionEnter(mGuid);
     }
 }
 
