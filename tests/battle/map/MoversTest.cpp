@@ -359,6 +359,30 @@ TEST(Passengers, WhoWalksOffARaisedLiftFallsWhoeverTouchesItThen)
     }
 }
 
+TEST(Passengers, ATableRidesALiftWhoeverStandsBesideIt)
+{
+    auto map = Kitchen::MapOf(R"(A A = h
+                                 =: Platform path 0,0 0,0 path 0,0 0,0
+                                 h: Table on =1 { playerHandle: 1 })");
+    MakeLift(map, "=1", {0, 10, 0});
+    for (const bool isSeenRising : {true, false})
+    {
+        SCOPED_TRACE(isSeenRising);
+        Kitchen kitchen(map, {}, {Timetable("=1", "0:(1,500|0,9000,1,9000)", "0:500,1:500")});
+        const auto isLeft = [&] { return kitchen.At("h").Position().Y != MoverOf("=1").BindMoveable()->Position().Y; };
+        for (const int seat : {0, 1})
+            if (!isSeenRising)
+                kitchen.Chef(seat).OnDeath(DeathTriggerType::Trap);
+        EXPECT_FALSE(kitchen.RunUntil(isLeft, Seconds(8)));
+
+        // Somebody touches it, and it comes down again.
+        kitchen.Stick(1, FPVector::UnitX);
+        EXPECT_FALSE(kitchen.RunUntil(isLeft, Seconds(1)));
+        kitchen.Stick(1, {});
+        EXPECT_FALSE(kitchen.RunUntil(isLeft, Seconds(3)));
+    }
+}
+
 TEST(Passengers, WhoDiesOnALiftOrIsTakenOffItRidesNoMore)
 {
     const struct

@@ -439,6 +439,9 @@ bool MoveComponent::BlockIfAboveFloor(const Player& chef, std::span<const int> g
     if (platform.Body()->GetBodyType() != type)
     {
         OnContactsRenewal(isPassable);
+        // Asleep, a table would not notice that it still stands on the platform.
+        for (const PhysicsComponent* passenger : mPassengers)
+            passenger->Body()->SetAwake(true);
         platform.Body()->SetBodyType(type);
         // This has ended all contacts, and who has none with a ground in the next step falls.
         PhysicsManager::Instance()->NotifyRefreshContact();
