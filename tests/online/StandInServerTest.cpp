@@ -186,10 +186,13 @@ TEST_F(StandIn, GivesThoseWhoStillLoadTenSecondsMore)
     Pass(12);
     EXPECT_EQ(server.Battles().back().Frame(), 0);
     Ask(clients[0], "report_loading_req { loading_value: 100 }");
-    Pass(9);
+    Pass(5);
+    server.SetFaults(clients[0].uid, {.isCut = true});
+    Pass(4);
     EXPECT_EQ(server.Battles().back().Frame(), 0);
     Pass(2);
     EXPECT_GT(server.Battles().back().Frame(), 0);
+    EXPECT_FALSE(server.Battles().back().Seats()[0].isOffline) << "silence counts from the start";
 }
 
 TEST_F(StandIn, KeepsASeatForAFriendInTheLobby)

@@ -169,7 +169,7 @@ void ServedBattle::Update()
         Seat& seat = mSeats[i];
         // With a full trace a client reports no hashes, so a player who rests would seem to be gone.
         if (seat.peer && seat.loading == 100 && seat.hashReports == 0)
-            seat.heardAt = now - seat.peer.SilentSeconds();
+            seat.heardAt = std::max(seat.heardAt, now - seat.peer.SilentSeconds());
         if (seat.uid != 0 && !seat.report && now - seat.heardAt > SilenceSeconds)
             SetOffline(i, true);
     }
