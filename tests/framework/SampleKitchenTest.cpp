@@ -153,4 +153,17 @@ TEST_F(SampleKitchen, LetsChefsPutEveryDishTogetherInAnyOrder)
     }
 }
 
+TEST_F(SampleKitchen, LetsChefsCutWhatTheyCanCarry)
+{
+    for (const auto& step : tables.GetIntALL<RES::PB_ElementsTransform>())
+    {
+        if (step.transform_type() != RES::COOKING_FOOD_ACTION_CUT ||
+            !HasForm({step.element_id()}, RES::CONTAINER_TYPE_TABLE))
+            continue;
+        ExpectForm({step.element_id()}, RES::CONTAINER_TYPE_CHOPPING_BOARD);
+        ExpectForm({step.result_element_id()}, RES::CONTAINER_TYPE_CHOPPING_BOARD);
+        ExpectForm({step.result_element_id()}, RES::CONTAINER_TYPE_TABLE);
+    }
+}
+
 } // namespace brigade

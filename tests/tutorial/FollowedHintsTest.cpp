@@ -17,12 +17,18 @@ namespace brigade
 namespace
 {
 
+/// The hints would serve more than salads if the sample had further dishes of cut food.
+const char* const Menu = "id: 1 single_order_config_array { order_id: 2 order_weight: 1 order_group_id: 1 }"
+                         " single_order_config_array { order_id: 1 order_weight: 2 order_group_id: -1 }"
+                         " single_order_config_array { order_id: 2 order_weight: 3 order_group_id: -1 }"
+                         " single_order_config_array { order_id: 3 order_weight: 2 order_group_id: -1 }";
+
 /// One chef of the first kitchen goes wherever the hint points and presses there; the others stand still. Returns the
 /// dishes that he serves.
 int DishesByHintsAlone(int seed)
 {
     constexpr int salad = 2;
-    Kitchen kitchen(RoomSetup{.seed = seed});
+    Kitchen kitchen(RoomSetup{.seed = seed}, {{"battle_order_config", Menu}});
     const ServeLog serves;
     std::set<int> salads;
     while (!kitchen.IsOver())

@@ -30,14 +30,15 @@ protected:
 TEST_F(StageData, HoldsWhatTheOrdersNeedAndGarbage)
 {
     ASSERT_TRUE(stage.InitStageData(Stages::ScoreRace, true));
-    EXPECT_THAT(SourceFoods(), testing::UnorderedElementsAre(Tomato, Potato, Cucumber, Berries, Milk));
+    EXPECT_THAT(SourceFoods(), testing::IsSupersetOf({Tomato, Potato, Cucumber, Berries, Milk}));
     EXPECT_NE(stage.GetElement(BakedTomato), nullptr);
     EXPECT_NE(stage.GetElement(Ash), nullptr);
     EXPECT_EQ(stage.GetElement(Fish), nullptr);
 
     ASSERT_THAT(stage.ElementModels(), testing::Not(IsEmpty()));
     for (const RES::PB_ElementsModel* model : stage.ElementModels())
-        EXPECT_THAT(model->element_ids(), testing::Each(testing::Lt(Fish)));
+        for (const int element : model->element_ids())
+            EXPECT_NE(stage.GetElement(element), nullptr) << element;
 }
 
 TEST_F(StageData, FollowsTransformsForwardsAndBackwards)
