@@ -63,9 +63,7 @@ protected:
         PlayerprefsManager::SetInt("T_FISHING_ROD_USE_NUMBER", guidedUses);
         for (const int dish : {4, 5})
             game.Tables().Set("formula", fmt::format("id_key: {} element_ids: [{}]", dish, element));
-        game.Tables().Set("battle_order_config",
-                          "id: 2 single_order_config_array { order_id: 4 order_weight: 1 order_group_id: -1 }"
-                          " single_order_config_array { order_id: 5 order_weight: 1 order_group_id: -1 }");
+        game.Tables().Set("battle_order_config", MenuRow(2, {4, 5}).second);
         Start({.stage = Stages::CustomerRace, .mode = mode});
         EventManager.AddEventListener(EventToView::EVT_NEW_ORDER, Listen<&SpecialStationViews::OnOrder>(this));
         firstOrder = nullptr;

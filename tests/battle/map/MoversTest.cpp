@@ -326,15 +326,21 @@ TEST(Passengers, ARisingLiftKeepsItsRiderWhoeverStandsBesideIt)
     EXPECT_THAT(kitchen.Chef(1).Position(), IsCloseTo(3, 1, 0));
 }
 
+/// A lift that has risen with the second chef on it, while nobody stood beside it.
+struct RaisedLift : Kitchen
+{
+    RaisedLift() : Kitchen(LiftKitchen(10), {}, {Timetable("=1", "0:(1,500|0,9000)", "0:500")})
+    {
+        Teleport(Chef(1), {3, 0, 0});
+        Chef(0).OnDeath(DeathTriggerType::Trap);
+        RunUntil([this] { return !Chef(0).CheckInState(PlayerStateType::Death); }, Seconds(10));
+        EXPECT_EQ(MoverOf("=1").CurrMoveState(), MoveState::Idle);
+    }
+};
+
 TEST(Passengers, ARiderStaysOnARaisedLiftWhoeverTouchesItFromBelow)
 {
-    // Nobody stands beside it while it rises.
-    Kitchen kitchen(LiftKitchen(10), {}, {Timetable("=1", "0:(1,500|0,9000)", "0:500")});
-    Teleport(kitchen.Chef(1), {3, 0, 0});
-    kitchen.Chef(0).OnDeath(DeathTriggerType::Trap);
-    kitchen.RunUntil([&] { return !kitchen.Chef(0).CheckInState(PlayerStateType::Death); }, Seconds(10));
-    ASSERT_EQ(MoverOf("=1").CurrMoveState(), MoveState::Idle);
-
+    RaisedLift kitchen;
     kitchen.Stick(0, FPVector::UnitX);
     kitchen.Run(Seconds(1));
     EXPECT_NEAR(kitchen.Chef(0).Position().X.AsDouble(), 1.1, 0.05);
@@ -345,11 +351,7 @@ TEST(Passengers, WhoWalksOffARaisedLiftFallsWhoeverTouchesItThen)
 {
     for (int lead = 0; lead < 6; ++lead)
     {
-        Kitchen kitchen(LiftKitchen(10), {}, {Timetable("=1", "0:(1,500|0,9000)", "0:500")});
-        Teleport(kitchen.Chef(1), {3, 0, 0});
-        kitchen.Chef(0).OnDeath(DeathTriggerType::Trap);
-        kitchen.RunUntil([&] { return !kitchen.Chef(0).CheckInState(PlayerStateType::Death); }, Seconds(10));
-
+        RaisedLift kitchen;
         const HeardNumbers deaths(EventToLogic::EVT_PLAYER_DEATH_TO_LOGIC, LogicEventManager);
         kitchen.Stick(0, FPVector::UnitX);
         kitchen.Run(lead);

@@ -15,10 +15,7 @@ public:
         : OrderKitchen({.stage = Stages::CustomerRace},
                        {{"order", "id_key: 1002 max_order_count: " + std::to_string(normalOrders)},
                         {"bm_customer", "id: 1002 show_all_order: " + std::to_string(showAll)},
-                        {"battle_order_config",
-                         "id: 2 single_order_config_array [{ order_id: 4 order_weight: 1 order_group_id: -1 },"
-                         "{ order_id: 5 order_weight: 1 order_group_id: -1 }, { order_id: 7 order_weight: 1 "
-                         "order_group_id: -1 }]"},
+                        MenuRow(2, {4, 5, 7}),
                         {"battle_order_config", "id: 3 single_order_config_array { order_id: 8 order_weight: 1 }"}},
                        plan)
     {

@@ -26,13 +26,12 @@ constexpr const char* OneTeam = R"(
 /// Every order is for tomato slices; the customer race's final one is for sashimi.
 TableRowTexts SimpleOrders(int stage)
 {
-    return {
-        {"battle_order_config", "id: 90 single_order_config_array { order_id: 14 order_weight: 1 order_group_id: -1 }"},
-        {"battle_order_config", "id: 91 single_order_config_array { order_id: 4 order_weight: 1 order_group_id: -1 }"},
-        {"order", "id_key: " + std::to_string(stage) +
-                      " order_group_id: 90 spec_order_group_id: 91 max_order_count: 1 battle_time: 40"},
-        {"bm_slotmachine", "id: 1005 rate_of_silver_formula: 0 rate_of_gold_formula: 0"},
-        {"endless_option", "id_key: ENDLESS_OPTION_TYPE_MAX_SETTLEMENT_TIME value: 40"}};
+    return {MenuRow(90, {14}),
+            MenuRow(91, {4}),
+            {"order", "id_key: " + std::to_string(stage) +
+                          " order_group_id: 90 spec_order_group_id: 91 max_order_count: 1 battle_time: 40"},
+            {"bm_slotmachine", "id: 1005 rate_of_silver_formula: 0 rate_of_gold_formula: 0"},
+            {"endless_option", "id_key: ENDLESS_OPTION_TYPE_MAX_SETTLEMENT_TIME value: 40"}};
 }
 
 /// Takes, chops, plates and serves an ingredient, by commands alone.
@@ -113,9 +112,7 @@ TEST(FightMode, StarStagesAreWonByServingAndLostByStandingBy)
 TEST(FightMode, FourCooksKeepTheFirstKitchenBusy)
 {
     ServeLog serves;
-    Kitchen kitchen(RoomSetup{}, {{"battle_order_config",
-                                   "id: 1 single_order_config_array { order_id: 1 order_weight: 1 order_group_id: -1 }"
-                                   " single_order_config_array { order_id: 2 order_weight: 1 order_group_id: -1 }"}});
+    Kitchen kitchen(RoomSetup{}, {MenuRow(1, {1, 2})});
     auto cooks = Cook::OfFirstKitchen(kitchen);
     Cook::Play(kitchen, cooks);
     EXPECT_TRUE(kitchen.IsOver());

@@ -11,12 +11,21 @@
 #include "PB_MapStationData.pb.h"
 #include "element.pb.h"
 
+#include <fmt/core.h>
 #include <fstream>
 #include <sstream>
 #include <stdexcept>
 
 namespace brigade
 {
+
+TableRowTexts::value_type MenuRow(int id, const std::vector<int>& formulas)
+{
+    std::string row = fmt::format("id: {}", id);
+    for (const int formula : formulas)
+        row += fmt::format(" single_order_config_array {{ order_id: {} order_weight: 1 order_group_id: -1 }}", formula);
+    return {"battle_order_config", row};
+}
 
 KitchenSurroundings::KitchenSurroundings(const TableRowTexts& rows) : tables(BRIGADE_SAMPLE_FILES)
 {

@@ -36,6 +36,9 @@ enum Element
 /// Changes to the sample tables, each a table's name and a row as SampleTables::Set takes it.
 using TableRowTexts = std::vector<std::pair<std::string, std::string>>;
 
+/// The row of a menu whose dishes, named by their formulas, are all as likely.
+TableRowTexts::value_type MenuRow(int id, const std::vector<int>& formulas);
+
 /// What a kitchen needs before its battle begins and until it is cleared.
 struct KitchenSurroundings
 {

@@ -41,13 +41,12 @@ std::string KitchenWith(const std::string& northWall, const std::string& more = 
 constexpr int OwnMenu = 90;
 constexpr int OwnDish = 90;
 
-/// The menu of an option's stage: dishes that are all as likely.
+/// The menu of an option's stage.
 Row Menu(const std::vector<int>& dishes)
 {
-    std::string row = fmt::format("id: {} formula_group_ids: [1, 3]", OwnMenu);
-    for (const int dish : dishes)
-        row += fmt::format(" single_order_config_array {{ order_id: {} order_weight: 1 order_group_id: -1 }}", dish);
-    return {"battle_order_config", row};
+    Row row = MenuRow(OwnMenu, dishes);
+    row.second += " formula_group_ids: [1, 3]";
+    return row;
 }
 
 /// The id of the sample's own form of elements in a kind of holder, or a new one.

@@ -31,10 +31,7 @@ enum Dish
 /// Rows for a score race that always has so many orders, all for one dish.
 inline TableRowTexts OrdersOf(Dish dish, int count, TableRowTexts more = {})
 {
-    more.emplace_back(
-        "battle_order_config",
-        fmt::format("id: 1 single_order_config_array {{ order_id: {} order_weight: 1 order_group_id: -1 }}",
-                    static_cast<int>(dish)));
+    more.push_back(MenuRow(1, {dish}));
     more.emplace_back(
         "order", fmt::format("id_key: 1001 first_order_count: {0} min_order_count: {0} max_order_count: {0}", count));
     return more;

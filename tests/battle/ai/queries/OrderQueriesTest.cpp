@@ -154,14 +154,6 @@ TEST(AiOrder, CountsNoFoodThatRobotsCannotTake)
     }
 }
 
-TableRowTexts::value_type Menu(int id, std::initializer_list<int> formulas)
-{
-    std::string row = fmt::format("id: {}", id);
-    for (const int formula : formulas)
-        row += fmt::format(" single_order_config_array {{ order_id: {} order_weight: 1 order_group_id: -1 }}", formula);
-    return {"battle_order_config", row};
-}
-
 /// A customer race whose one table hides fish and chips or the fisherman's plate.
 class HiddenOrder : public Kitchen
 {
@@ -169,8 +161,8 @@ public:
     HiddenOrder()
         : Kitchen("T A . G . B T", {.stage = Stages::CustomerRace},
                   {{"order", "id_key: 1002 max_order_count: 3 order_group_id: 2 spec_order_group_id: 3"},
-                   Menu(2, {4, 5, 7}),
-                   Menu(3, {6, 8})})
+                   MenuRow(2, {4, 5, 7}),
+                   MenuRow(3, {6, 8})})
     {
         Run();
     }

@@ -109,8 +109,7 @@ TEST(CookingTrees, ARobotServesTheLuckyCatBeforeTheGuests)
                        U: LuckyCat { stationId: "3" team_a_convey { key: "T1" } })",
                     {.stage = Stages::Pve, .robots = "0"},
                     {{"battle_option_client", "id_key: BATTLE_OPTION_CLIENT_TYPE_LUCKY_CAT_ORDER_TIME arg1: 1000"},
-                     {"battle_order_config",
-                      "id: 8 single_order_config_array { order_id: 1 order_weight: 1 order_group_id: -1 }"}});
+                     MenuRow(8, {Stew})});
     const OrderPVEMode& orders = *OrderManager::Instance()->PveMode();
     const auto catsOrder = [&] { return orders.GetLuckCatOrder(kitchen.At("U").GetGuid()); };
     ASSERT_TRUE(kitchen.RunUntil(catsOrder, Seconds(3)));
@@ -150,9 +149,7 @@ TEST(CookingTrees, ADishOnTheCleanPlatesStopsNoRobot)
                        T . . A . . T
                        X . . . . . G
                        T T T S T V T)",
-                    {.stage = Stages::School},
-                    {{"battle_order_config",
-                      "id: 8 single_order_config_array { order_id: 2 order_weight: 1 order_group_id: -1 }"}});
+                    {.stage = Stages::School}, {MenuRow(8, {Salad})});
     auto& pot = dynamic_cast<Utensil&>(*kitchen.At("V").GetTopContent());
     Kitchen::PutFood(pot, {BoiledPotato});
     ASSERT_TRUE(kitchen.RunUntil([&] { return pot.WorkingState() == KitchenUtensilState::Complete; }));
