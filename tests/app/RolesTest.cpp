@@ -5,6 +5,8 @@
 #include "events/EventBus.h"
 #include "events/EventToView.h"
 #include "framework/sound/AudioManager.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Label.h"
 #include "support/battle/LocalBattle.h"
 
 #include <filesystem>
@@ -148,6 +150,74 @@ TEST_P(EachRole, HearsSeesAndReportsWhatIsTrueForIt)
 }
 
 INSTANTIATE_TEST_SUITE_P(Stages, EachRole, testing::ValuesIn(Stages::All), testing::PrintToStringParamName());
+
+/// Looks on at a live race, in which each chef has orders of his own.
+class Onlooker : public RobotBattle
+{
+protected:
+    void Play(int steps)
+    {
+        for (int i = 0; i < steps; ++i)
+        {
+            server->SendNext();
+            app->Frame();
+        }
+    }
+
+    /// The dishes on the cards, and the golden name.
+    static std::string Shown()
+    {
+        std::string shown;
+        for (const char* const part : {"OwnOrders", "Names"})
+            for (const Label* const label : RunningApp::Find(part)->GetComponentsInChildren<Label>())
+                if (label->Object().Name() == "Name" || (label->Object().Name() == "Text" && label->color.b < 0.6F))
+                    shown += label->text + "|";
+        return shown;
+    }
+
+    /// The same of the chef whom the button names.
+    static std::string Named(const std::string& button)
+    {
+        return RunningApp::Lua("local caption = '" + RunningApp::TextOf(button) + R"('
+            local Battle, Texts = require "@Lua.battle.battle", require "@Lua.core.texts"
+            local shown = ""
+            for _, chef in ipairs(MoveableManager.Instance:GetAllPlayers()) do
+                if Battle.WatchingText(chef) == caption then
+                    local isOut = TeamManager.Instance:GetTeamController(chef.Team).Lose
+                    for _, order in ipairs(isOut and {} or OrderManager.Instance:GetOrders(chef.Team)) do
+                        shown = shown .. Texts.Get("dish_" .. order.Formula.id_key) .. "|"
+                    end
+                    shown = shown .. Battle.NameOf(chef.RoomPlayer) .. "|"
+                end
+            end
+            return shown)");
+    }
+};
+
+TEST_F(Onlooker, SeesTheOrdersAndTheNameOfWhomTheButtonNames)
+{
+    Start();
+    for (const Role& role : Roles)
+    {
+        SCOPED_TRACE(role.name);
+        Enter(Stages::LiveRace, 1, role.mode,
+              [&](GameRoom& room)
+              { room.ObserverPlayerId = role.isWholeKitchen ? 0 : room.GetSelfPlayer()->playerId; });
+        while (!TeamManager::Instance()->GetTeamController(TeamManager::Instance()->SelfTeam())->Lose())
+            Play(1);
+        Play(Seconds(6)); // by then the camera has left who is out
+
+        const std::string button = role.mode == LockStepMode::Observer ? "Follow" : "Out/Watch";
+        for (int i = 0; i < 3; ++i)
+        {
+            for (int wait = 0; wait < Seconds(1) && Shown() != Named(button); ++wait)
+                Play(1); // a served order's card still flies off
+            EXPECT_EQ(Shown(), Named(button)) << RunningApp::TextOf(button);
+            app->Click(button);
+            Play(1);
+        }
+    }
+}
 
 } // namespace
 } // namespace brigade
