@@ -562,6 +562,28 @@ TEST_F(Online, WhoComesBackAfterTheEndIsLedToTheLobby)
     AwaitPlace(*players[1], Place::Lobby);
 }
 
+TEST_F(Online, AResultOnWhichThePlayersDifferCountsForNobody)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 2});
+    StartPlayers(2);
+    Meet();
+    const auto hasCut = [&](ClientProcess* player) { return CountOf("GetChopFoodCount", *player) > 0; };
+    game->Await("somebody has cut food", [&] { return std::ranges::any_of(players, hasCut); });
+    ClientProcess& cook = **std::ranges::find_if(players, hasCut);
+    game->Ask(cook, "lua require('@Lua.core.profile').AddResult(1001, 7, 1)");
+    for (ClientProcess* player : players)
+        game->Ask(*player, "expect Hash Inconsistent");
+
+    // Just after a report of the hashes, so that only the results differ.
+    game->Await("the next report", [&] { return cook.Status().step % 30 == 1; });
+    Forge(cook);
+    game->Battle().AddCommand(0, ProtoComm::OPERATE_COMMAND_TYPE_GM, ProtoComm::GM_COMMAND_TYPE_VICTORY);
+    for (ClientProcess* player : players)
+        EXPECT_EQ(game->AwaitText(*player, "Result/Title"), "No result");
+    game->Click(cook, "Result/Continue");
+    EXPECT_EQ(game->AwaitText(cook, "Best"), "7");
+}
+
 TEST_F(Online, ABattleThatEndsWhileOneJoinsLeavesTheLobbyUsable)
 {
     Open(Steady, {.wire = {}, .robotSeconds = 0});
