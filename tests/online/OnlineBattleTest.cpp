@@ -546,6 +546,15 @@ TEST_F(Online, TheFirstDeviceLearnsOfTheSecondWhenItsBattleHasAlreadyGoneThere)
     EXPECT_THAT(game->AwaitText(first, "Dialog/Card"), HasSubstr("on another device"));
 }
 
+TEST_F(Online, ALoginThatTheServerRefusesNamesTheCode)
+{
+    Open(Steady, {});
+    ClientProcess& player = game->Start(std::string(200, 'x')); // too long for a nickname
+    game->Ask(player, "expect RET_LOGIN_AUTH_PARAM_ERROR");
+    LogIn(player);
+    EXPECT_EQ(game->AwaitText(player, "Dialog/Card"), "The login failed (101).");
+}
+
 TEST_F(Online, WhoComesBackAfterTheEndIsLedToTheLobby)
 {
     Open(Steady, {.wire = {}, .robotSeconds = 2});
