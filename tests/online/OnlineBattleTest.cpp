@@ -684,6 +684,44 @@ TEST_F(Online, WhoCancelsInATunnelIsNotCalledIntoAKitchen)
     }
 }
 
+// He leaves before the client has given the connection up, or after the loss of the game session alone.
+TEST_F(Online, WhoLeavesTheKitchenInATunnelIsNotTakenBackIntoIt)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 0});
+    StartPlayers(1);
+    ClientProcess& player = *players[0];
+    const auto isLoggedIn = [&]
+    { return game->Ask(player, "lua return require('@Lua.online.account').isLoggedIn") == "true"; };
+    for (const bool losesLoginFirst : {false, true})
+    {
+        SCOPED_TRACE(losesLoginFirst);
+        Meet();
+        game->Ask(player, "expect ReconnectTimeout");
+        const uint64_t uid = player.Status().uid;
+        if (losesLoginFirst)
+        {
+            game->Server().SetGameFaults(uid, Tunnel);
+            game->Await(
+                "the login is lost", [&] { return !isLoggedIn(); }, 100);
+            EXPECT_TRUE(player.Status().canInput);
+        }
+        else
+            game->Server().SetFaults(uid, Tunnel);
+        game->Ask(player, "click Menu");
+        game->Click(player, "Buttons/Leave");
+        AwaitPlace(player, Place::Lobby);
+        game->Await(
+            "the offer to log in again", [&] { return !game->Ask(player, "text Dialog/Card").empty(); }, 100);
+
+        game->Server().SetFaults(uid, Steady);
+        game->Click(player, "Dialog/Yes");
+        game->Await("the seat is given up", [&] { return game->Battle().Seats()[0].hasQuit; });
+        game->Run(2);
+        EXPECT_EQ(player.Status().place, Place::Lobby);
+        EXPECT_EQ(game->Battle().Seats()[0].joins, 1);
+    }
+}
+
 // The answer to the first cancel comes before the news of the second match.
 TEST_F(Online, WhoCancelsTwiceWithinARoundTripIsNotCalledIntoAKitchen)
 {
