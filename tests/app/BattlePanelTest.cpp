@@ -179,6 +179,25 @@ TEST_F(BattlePanel, MarksFollowAPotFromRawToBurntAndGoWithTheFood)
         EXPECT_FALSE(RunningApp::Find(mark)) << mark;
 }
 
+/// In pixels from the lower left corner.
+UiRect AreaOf(const RectTransform& rect)
+{
+    return Canvas::FrameOf(rect).Bounds(UiRect::Around(rect.pivot, rect.Size()));
+}
+
+TEST_F(BattlePanel, ABubbleNearTheUpperEdgeLeavesTheOrdersLegibleAndPointsAtItsSpeaker)
+{
+    Enter(1007, Company::Alone);
+    const auto areaOf = [](const char* name) { return AreaOf(*RunningApp::Find(name)->GetComponent<RectTransform>()); };
+    const MonoMoveableManager& views = *MonoMoveableManager::Instance();
+    MonoMoveable& table = *views.Find(KeyboardChef::StationOf("T1").GetGuid());
+    table.OnShowDialogTips("Interactive_Prompts_8");
+    app->Run(0.5);
+    EXPECT_LT(areaOf("Speech/Bubble").max.y, areaOf("OwnOrders/Card").min.y);
+    EXPECT_LT(areaOf("Speech/Tail").min.y, areaOf("Speech/Bubble").min.y);
+    EXPECT_GT(areaOf("Speech/Tail").min.y, Camera::Main()->WorldToScreenPoint(table.Position()).y);
+}
+
 TEST_F(BattlePanel, ACustomerRaceKeepsItsSecretAndCountsItsRounds)
 {
     Enter(1002, Company::Robots);
@@ -273,7 +292,7 @@ std::string ButtonsUnderANotch()
                 const auto* const rect = component.Object().GetComponent<RectTransform>();
                 if (!rect || !component.IsActiveAndEnabled() || !dynamic_cast<const PointerHandler*>(&component))
                     return false;
-                const UiRect area = Canvas::FrameOf(*rect).Bounds(UiRect::Around(rect->pivot, rect->Size()));
+                const UiRect area = AreaOf(*rect);
                 if (area.min.x < Notch || area.max.x > Width - Notch)
                     covered += component.Object().Name() + ' ';
                 return false;
