@@ -74,6 +74,17 @@ TEST(GameInfoRecorder, CountsAPlateOnceOnItsWayThroughTheSink)
     EXPECT_EQ(TheRecorder().GetTakeCleanPlateCount(guid), 1);
 }
 
+TEST(GameInfoRecorder, AWashedPlateIsOneUseOfTheSink)
+{
+    Kitchen kitchen(RecordedKitchen);
+    auto& plate = static_cast<UtensilPlate&>(Kitchen::PutUtensil(kitchen.Chef(), ContainerType::Plate));
+    plate.ChangePlateState(PlateState::Dirty);
+    kitchen.Use("S");
+    ASSERT_TRUE(kitchen.RunUntil([&] { return plate.GetPlateState() == PlateState::Clean; }));
+    const FighterTask task = TheRecorder().GetStatisticsData(kitchen.Chef().GetRoomPlayer()).fighterTask;
+    EXPECT_EQ(task.useStation, (std::vector<IdAndCount>{{140, 1}}));
+}
+
 TEST(GameInfoRecorder, TellsWasteFromOtherGarbageAndFailedPutsFromFailedTakes)
 {
     Kitchen kitchen(RecordedKitchen);

@@ -126,7 +126,9 @@ bool StationAutoSink::ExecuteWorkValue(FP speed)
     if (auto* const plate = MoveableManager::Instance()->Get<UtensilPlate>(guid))
     {
         plate->ChangePlateState(PlateState::Clean);
-        Station::PutContent(plate, LastHandler(), false);
+        // As Station::PutContent, which would count another use for the last handler.
+        EvolutionManager::LogTrack(TraceId::StationPutContent, LastHandler(), false);
+        AbstractContainer::PutContent(plate, LastHandler(), false);
     }
     return mDirtyPlates.empty();
 }
