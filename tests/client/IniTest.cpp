@@ -33,6 +33,13 @@ TEST(Ini, ReadsOnlyHeadersAndKeyLinesAndTheFirstOfEach)
     EXPECT_FALSE(ini.IsSectionExists("B"));
 }
 
+TEST(Ini, BlanksOfInputMethodsAreTrimmedToo)
+{
+    const INIParser ini = IniOf("\u3000[A]\u3000\n\u00A0apk_ver\u2003=\u3000\u202F0.1 \u3000\r\nname=厨\u3000房\x80\n");
+    EXPECT_EQ(ini.ReadValue("A", "apk_ver", ""), "0.1");
+    EXPECT_EQ(ini.ReadValue("A", "name", ""), "厨\u3000房\x80") << "inside, and beside a byte that is no UTF-8";
+}
+
 TEST(Ini, TypedReadsFallBackOnWhatDoesNotConvert)
 {
     const auto read = [](const std::string& text, auto fallback)

@@ -1,10 +1,10 @@
 #include "client/config/INIParser.h"
 
 #include "client/config/IniValues.h"
+#include "core/TrimSpace.h"
 #include "framework/resources/PackagedResources.h"
 #include "framework/resources/ResManager.h"
 #include "platform/io/Files.h"
-#include "sdk/records/SdkValue.h"
 
 #include <fmt/format.h>
 

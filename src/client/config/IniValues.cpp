@@ -1,6 +1,6 @@
 #include "client/config/IniValues.h"
 
-#include "sdk/records/SdkValue.h"
+#include "core/TrimSpace.h"
 
 #include <charconv>
 #include <ctime>

@@ -1,5 +1,6 @@
 #include "sdk/records/SdkValue.h"
 
+#include "core/TrimSpace.h"
 #include "platform/io/Json.h"
 
 #include <fmt/core.h>
@@ -178,13 +179,6 @@ SdkMap MakeSdkMap(std::initializer_list<SdkMap::Entry> entries)
     for (const auto& [key, value] : entries)
         map[key] = value;
     return map;
-}
-
-std::string_view TrimSpace(std::string_view text)
-{
-    constexpr std::string_view Space = " \t\n\v\f\r";
-    text.remove_prefix(std::min(text.find_first_not_of(Space), text.size()));
-    return text.substr(0, text.find_last_not_of(Space) + 1);
 }
 
 } // namespace brigade

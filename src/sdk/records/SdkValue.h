@@ -98,7 +98,4 @@ private:
 /// A map of these entries, in this order.
 SdkMap MakeSdkMap(std::initializer_list<SdkMap::Entry> entries);
 
-/// The text without the white space around it.
-std::string_view TrimSpace(std::string_view text);
-
 } // namespace brigade

@@ -1,5 +1,7 @@
 #include "sdk/records/XQKVObject.h"
 
+#include "core/TrimSpace.h"
+
 #include <cctype>
 #include <cmath>
 #include <limits>

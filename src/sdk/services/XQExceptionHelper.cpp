@@ -1,6 +1,7 @@
 #include "sdk/services/XQExceptionHelper.h"
 
 #include "core/Console.h"
+#include "core/TrimSpace.h"
 #include "platform/device/Device.h"
 #include "platform/scene/MainThread.h"
 #include "sdk/XQInternal.h"

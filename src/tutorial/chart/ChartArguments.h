@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/TrimSpace.h"
 #include "fixedpoint/FP.h"
 
 #include <cstdint>
@@ -22,9 +23,6 @@ public:
     /// Splits at each comma, and neither trims nor drops a text; none for an empty text.
     static ChartArguments Split(std::string_view text);
 
-    /// A text without the white space around it.
-    static std::string_view Trim(std::string_view text);
-
     /// The decimal integer that a text is.
     static std::optional<int> ParseInt(std::string_view text);
 
@@ -36,7 +34,7 @@ public:
     const std::string& Text(int index) const;
     /// The same, but empty when it is missing.
     std::string_view OptionalText(int index) const { return Has(index) ? std::string_view(mTexts[index]) : ""; }
-    std::string_view Trimmed(int index) const { return Trim(Text(index)); }
+    std::string_view Trimmed(int index) const { return TrimSpace(Text(index)); }
 
     int Int(int index) const { return Require(index, TryInt(index), "an integer"); }
     std::optional<int> TryInt(int index) const { return ParseInt(Text(index)); }

@@ -1,6 +1,7 @@
 #include "tutorial/chart/GraphmlParser.h"
 
 #include "battle/tables/CellText.h"
+#include "core/TrimSpace.h"
 #include "tutorial/chart/ChartError.h"
 #include "tutorial/chart/InterfaceTrans.h"
 
@@ -134,14 +135,14 @@ GraphmlParser::NodeText GraphmlParser::ParseNodeText(std::string_view text)
     NodeText result;
     for (const CellText untrimmed : CellText(text).Split('\n'))
     {
-        const std::string_view line = ChartArguments::Trim(untrimmed.Text());
+        const std::string_view line = TrimSpace(untrimmed.Text());
         const size_t colon = line.find(':');
         if (line.starts_with(CommentKey) || colon == 0 || colon == line.npos)
             continue;
         if (line.starts_with(LogKey))
             result.logId = RequiredInt(line.substr(LogKey.size()));
         else
-            result.function = ParseFunction(ChartArguments::Trim(line.substr(0, colon)), line.substr(colon + 1));
+            result.function = ParseFunction(TrimSpace(line.substr(0, colon)), line.substr(colon + 1));
     }
     return result;
 }
@@ -155,11 +156,10 @@ std::optional<InvokeEntity> GraphmlParser::ParseFunction(std::string_view group,
         const size_t close = text.find(')');
         if (close == text.npos || close < open)
             throw ChartError(fmt::format("the parentheses of \"{0}\" do not match", text));
-        arguments = ChartArguments::Trim(text.substr(open + 1, close - open - 1));
+        arguments = TrimSpace(text.substr(open + 1, close - open - 1));
     }
 
-    const CommonInterface* const method =
-        InterfaceTrans::GetFunction(group, ChartArguments::Trim(text.substr(0, open)));
+    const CommonInterface* const method = InterfaceTrans::GetFunction(group, TrimSpace(text.substr(0, open)));
     if (!method)
         return std::nullopt;
     return InvokeEntity(*method, ChartArguments::Split(arguments));
