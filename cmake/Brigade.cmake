@@ -89,9 +89,14 @@ function(brigade_schemas name)
   set(out ${CMAKE_BINARY_DIR}/generated/${name})
   file(MAKE_DIRECTORY ${out})
   file(GLOB protos CONFIGURE_DEPENDS *.proto)
-  # Relative paths, since protoc does not escape the spaces of those that it writes into a dependency file.
-  file(RELATIVE_PATH from ${CMAKE_CURRENT_BINARY_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
-  file(RELATIVE_PATH to ${CMAKE_CURRENT_BINARY_DIR} ${out})
+  set(from ${CMAKE_CURRENT_SOURCE_DIR})
+  set(to ${out})
+  # protoc does not escape the spaces of the paths that it writes into a dependency file. Relative ones have none, but lead
+  # astray where build/ is a symbolic link.
+  if("${from}${to}" MATCHES " ")
+    file(RELATIVE_PATH from ${CMAKE_CURRENT_BINARY_DIR} ${from})
+    file(RELATIVE_PATH to ${CMAKE_CURRENT_BINARY_DIR} ${to})
+  endif()
   foreach(proto IN LISTS protos)
     get_filename_component(stem ${proto} NAME_WE)
     # protoc complains of imports that a schema does not use; it is heard only when it fails.
