@@ -107,11 +107,16 @@ protected:
 
     int ResultOf(BareClient& client, const std::string& body) { return Ask(client, body).head().ret(); }
 
+    std::string TokenFor(BareClient& client, const std::string& account)
+    {
+        const Msg& directions = Ask(client, "query_game_svr_req { auth_param: ['" + account + "', 'Chef'] }");
+        return directions.cs_body().query_game_svr_rsp().gs_token();
+    }
+
     BareClient& LogIn(const std::string& account)
     {
         BareClient& client = Connect();
-        const Msg& directions = Ask(client, "query_game_svr_req { auth_param: ['" + account + "', 'Chef'] }");
-        Ask(client, "login_req { gs_token: '" + directions.cs_body().query_game_svr_rsp().gs_token() + "' }");
+        Ask(client, "login_req { gs_token: '" + TokenFor(client, account) + "' }");
         client.uid = Notice(client, CSBody::kPlayerInfoNtf).player_info_ntf().player_info().account_info().uid();
         return client;
     }
@@ -161,6 +166,17 @@ TEST_F(StandIn, RefusesWhoeverLacksTheTokenOrTheHandle)
     watched.ParseFromString(page.cs_body().get_observer_battle_data_rsp().match_info());
     EXPECT_EQ(watched.fighter_size(), 4);
     EXPECT_EQ(watched.battle_key(), 0u);
+}
+
+TEST_F(StandIn, OfTwoWindowsThatLogInAtOnceTheEarlierHearsOfTheLater)
+{
+    BareClient& earlier = Connect();
+    BareClient& later = Connect();
+    const std::string token = TokenFor(earlier, "account");
+    const std::string laterToken = TokenFor(later, "account");
+    EXPECT_EQ(ResultOf(earlier, "login_req { gs_token: '" + token + "' }"), RET_OK);
+    EXPECT_EQ(ResultOf(later, "login_req { gs_token: '" + laterToken + "' }"), RET_OK);
+    Await(earlier, [](const Msg& msg) { return msg.head().ret() == RET_DUP_LOGIN; });
 }
 
 TEST_F(StandIn, StrangersMakeRoomForPlayers)
@@ -226,6 +242,32 @@ TEST_F(StandIn, ARobotCooksForWhoIsCutOffAndNotForWhoRests)
     Pass(6);
     EXPECT_FALSE(battle.Seats()[0].isOffline);
     EXPECT_TRUE(battle.Seats()[1].isOffline);
+}
+
+TEST_F(StandIn, WaitsForTheReportsOfAllWhoHaveNotQuitAndThenForTheirLastStep)
+{
+    const std::string report = "report_battle_req { battle_statistics { end_flag: true } }";
+    for (const bool comesBack : {true, false})
+    {
+        SCOPED_TRACE(comesBack);
+        clients.clear();
+        const ServedBattle& battle = StartBattle(3);
+        Ask(clients[0], "quit_battle_req {}");
+        clients[2].Send("proc_battle_req { frame_status { frame: 1 } }"); // is silent from now on
+        Pass(4);
+        Ask(clients[1], report);
+        Pass(9);
+        EXPECT_FALSE(battle.IsOver());
+
+        if (comesBack)
+            Ask(clients[2], report);
+        const int frame = battle.Frame();
+        Pass(comesBack ? 0.4 : 0.9);
+        EXPECT_FALSE(battle.IsOver());
+        EXPECT_GT(battle.Frame(), frame + 10);
+        Pass(0.2);
+        EXPECT_TRUE(battle.IsOver());
+    }
 }
 
 TEST_F(StandIn, AnswersAnyRangeOfHistory)

@@ -22,6 +22,7 @@ constexpr int MaxCommandsInFrame = 16;
 constexpr int MaxArguments = 3;
 constexpr int MaxPageFrames = 10'000;
 constexpr double ReportWaitSeconds = 10;
+constexpr double LastStepSeconds = 0.5;
 constexpr double AbandonSeconds = 120;
 
 /// A client obeys whatever a frame holds, so a player must not get debug or status commands into one.
@@ -126,8 +127,10 @@ bool ServedBattle::Receive(Peer peer, const ProtoPkg::Msg& request)
         peer.Answer(request);
         if (body.report_battle_req().battle_statistics().end_flag() && !IsOver())
         {
+            if (!seat.report)
+                mLastReportAt = Clock::RealTime();
             seat.report = body.report_battle_req().battle_statistics();
-            mFirstReportAt = mFirstReportAt.value_or(Clock::RealTime());
+            mFirstReportAt = mFirstReportAt.value_or(mLastReportAt);
         }
         return true;
     default:
@@ -380,12 +383,19 @@ void ServedBattle::SendFrame()
 bool ServedBattle::IsDone() const
 {
     const double now = Clock::RealTime();
+    // A live race reports before its last step, and the result would end it there.
+    if (now < mLastReportAt + LastStepSeconds)
+        return false;
+    if (mFirstReportAt && now > *mFirstReportAt + ReportWaitSeconds)
+        return true;
+
+    // Once somebody has reported, also who was cut off may still catch up to the end.
     const auto isAwaited = [&](const Seat& seat)
     {
-        const double patience = mFirstReportAt ? SilenceSeconds : AbandonSeconds;
-        return seat.uid != 0 && !seat.hasQuit && !seat.report && now - seat.heardAt < patience;
+        const bool isGone = !mFirstReportAt && now - seat.heardAt >= AbandonSeconds;
+        return seat.uid != 0 && !seat.hasQuit && !seat.report && !isGone;
     };
-    return std::ranges::none_of(mSeats, isAwaited) || (mFirstReportAt && now > *mFirstReportAt + ReportWaitSeconds);
+    return std::ranges::none_of(mSeats, isAwaited);
 }
 
 void ServedBattle::Settle()

@@ -143,9 +143,12 @@ void StandInServer::QueryGameServer(Peer peer, const ProtoPkg::Msg& request)
     const auto [known, isNew] = mUids.try_emplace(names[0], FirstUid + mUids.size());
     Account& account = mAccounts[known->second];
     if (isNew)
+    {
         account.player = mMatchMaker.MakePlayer(known->second, names[1]);
+        // It stays the same: a second window may ask before the first has logged in.
+        account.token = fmt::format("{:08x}{:08x}{:08x}{:08x}", mRandom(), mRandom(), mRandom(), mRandom());
+    }
     account.player.mutable_role_info()->set_nickname(names[1]);
-    account.token = fmt::format("{:08x}{:08x}{:08x}{:08x}", mRandom(), mRandom(), mRandom(), mRandom());
 
     CSBody body;
     body.mutable_query_game_svr_rsp()->set_conn_svr_ip(Address());
