@@ -593,7 +593,7 @@ TEST_F(Online, AResultOnWhichThePlayersDifferCountsForNobody)
     EXPECT_EQ(game->AwaitText(cook, "Best"), "7");
 }
 
-// A live race reports one step before it ends. Without a delay, the server has all reports before anybody runs that step.
+// A live race reports one step before it ends. Without a delay, the server has all reports before that step has run.
 TEST_F(Online, WhoStaysToTheEndOfALiveRaceHasAResult)
 {
     Open({}, {.wire = {}, .robotSeconds = 600});
