@@ -118,6 +118,24 @@ TEST_F(SampleLobby, KeysAloneChooseAChefAndAStageAndOnlyThePanelInFrontHearsThem
               third + "\t1\t2");
 }
 
+TEST_F(SampleLobby, NobodyHasADoubleInTheOwnTeam)
+{
+    LogIn();
+    EXPECT_EQ(app->Lua(R"(
+        local doubles = 0
+        for _ = 1, 30 do
+            require("@Lua.lobby.stages").Play(1001)
+            local looks = {}
+            for _, member in ipairs(GameRoom.Instance:GetPlayer()) do
+                local look = member.teamId .. " " .. member.HeroDisplay.Image
+                doubles = doubles + (looks[look] or 0)
+                looks[look] = 1
+            end
+        end
+        return doubles, #GameRoom.Instance:GetPlayer())"),
+              "0\t4");
+}
+
 TEST_F(SampleLobby, SettingsActAtOnceAndOutliveARestart)
 {
     const TemporaryFolder data;

@@ -223,6 +223,22 @@ TEST_F(StandIn, KeepsASeatForAFriendInTheLobby)
     EXPECT_EQ(server.Battles().back().Seats()[1].uid, second.uid);
 }
 
+TEST_F(StandIn, GivesNoRobotTheHeroOfATeamMate)
+{
+    const MatchMaker maker;
+    for (int hero = 1; hero <= 4; ++hero)
+    {
+        SCOPED_TRACE(hero);
+        ProtoComm::PlayerInfo player = maker.MakePlayer(1, "Chef");
+        ASSERT_TRUE(maker.SetHero(player, hero));
+        const ProtoComm::MatchInfo match = maker.MakeMatch(1001, {&player, 1});
+        const auto heroOf = [&](int seat)
+        { return match.fighter(seat).player_info().fight_data_info().fight_hero_id(); };
+        EXPECT_NE(heroOf(0), heroOf(1));
+        EXPECT_NE(heroOf(2), heroOf(3));
+    }
+}
+
 TEST_F(StandIn, RelaysNoDebugOrStatusCommands)
 {
     const ServedBattle& battle = StartBattle(1);

@@ -44,6 +44,26 @@ struct MatchMaker::Tables
     RES::PB_HeroPropArray heroes = ReadTable<RES::PB_HeroPropArray>("hero_prop");
     RES::PB_RobotArray robots = ReadTable<RES::PB_RobotArray>("robot");
     RES::PB_RobotPropGroupArray propGroups = ReadTable<RES::PB_RobotPropGroupArray>("robot_prop_group");
+
+    /// The robots take turns, but for those whose hero already plays in that team: nobody could tell the two apart.
+    const RES::PB_Robot& RobotOfSeat(const ProtoComm::MatchInfo& match, int seat) const
+    {
+        const auto hasDouble = [&](const RES::PB_Robot& robot)
+        {
+            const int hero = robot.robot_display_weight().empty() ? -1 : robot.robot_display_weight(0).hero_id();
+            return std::ranges::any_of(match.fighter(),
+                                       [&](const ProtoComm::FighterInfo& other)
+                                       {
+                                           return other.team_flag() == match.fighter(seat).team_flag() &&
+                                                  other.player_info().fight_data_info().fight_hero_id() == hero;
+                                       });
+        };
+        const int count = robots.items_size();
+        for (int turn = seat; turn < seat + count; ++turn)
+            if (const RES::PB_Robot& robot = robots.items(turn % count); !hasDouble(robot))
+                return robot;
+        return robots.items(seat % count);
+    }
 };
 
 MatchMaker::MatchMaker() : mTables(std::make_unique<Tables>())
@@ -120,7 +140,7 @@ ProtoComm::MatchInfo MatchMaker::MakeMatch(int stage, std::span<const ProtoComm:
             continue;
         }
 
-        const RES::PB_Robot& robot = mTables->robots.items(seat % mTables->robots.items_size());
+        const RES::PB_Robot& robot = mTables->RobotOfSeat(match, seat);
         fighter.set_is_robot(true);
         fighter.set_robot_id(robot.id_key());
         fighter.mutable_player_info()->mutable_role_info()->set_nickname(robot.nickname());
