@@ -11,6 +11,7 @@
 #include "battle/engine/SimulationScope.h"
 #include "battle/engine/StepListener.h"
 #include "battle/engine/room/GameRoom.h"
+#include "battle/engine/room/RoomPlayer.h"
 #include "battle/entities/food/Food.h"
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/Station.h"
@@ -30,6 +31,12 @@ namespace
 
 /// How long the watches wait before they act.
 constexpr int WatchSeconds = 10;
+
+/// A robot that has stood idle for so long looks for what keeps it from its work.
+constexpr int IdleSeconds = 19;
+
+/// It also stands idle while it only steps out of other chefs' way, which takes it no further than this.
+constexpr int IdleRadius = 3;
 
 /// How many steps a chef's claim on a source food lasts at most.
 constexpr int SourceFoodClaimFrames = 300;
@@ -260,6 +267,7 @@ void AiManager::WatchRobot(PlayerAiComponent& robot)
     if (mCheckBehaviorThreshold <= 0 || !PlayerAiComponent::Of(mate))
         return;
 
+    WatchIdling(chef);
     const int silence = CurrentStep() - mChefs[mate->GetGuid()].lastOptionFrame;
     if (silence >= mCheckBehaviorThreshold && silence % mCheckBehaviorThreshold == 0)
         OnPlayerHangup(mate);
@@ -302,6 +310,17 @@ void AiManager::WatchProgress(PlayerAiComponent& robot)
     {
         record.stupidCount = 0;
         robot.OnAiStupid();
+    }
+}
+
+void AiManager::WatchIdling(const Player& robot)
+{
+    ChefRecord& record = mChefs[robot.GetGuid()];
+    if (robot.HasContent() || robot.OperationStation() || robot.CheckInState(PlayerStateType::Death) ||
+        FPVector::Distance(robot.Position(), record.idlePlace) > IdleRadius)
+    {
+        record.idlePlace = robot.Position();
+        record.idleSinceFrame = CurrentStep();
     }
 }
 
@@ -379,6 +398,18 @@ bool AiManager::HasLongRested(const AbstractMoveable* player) const
 
     const int lastWork = record->lastWorkFrame.value_or(0);
     return record->IsStuck() || CurrentStep() - std::max(lastWork, record->lastOptionFrame) > mCheckBehaviorThreshold;
+}
+
+bool AiManager::HasLongStoodIdle(const AbstractMoveable* player) const
+{
+    const ChefRecord* const record = mChefs.Find(AiExtension::GuidOf(player));
+    return record && CurrentStep() - record->idleSinceFrame > GameRoom::Instance()->FramesPerSecond * IdleSeconds;
+}
+
+bool AiManager::HasHumanMate(const AbstractMoveable* player) const
+{
+    const Player* const mate = GetTeamMate(AiExtension::GuidOf(player));
+    return mate && mate->GetRoomPlayer() && !mate->GetRoomPlayer()->IsRobot;
 }
 
 bool AiManager::IsInSameWorkArea(const AbstractMoveable* player, const AbstractMoveable* station) const

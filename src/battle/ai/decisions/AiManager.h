@@ -5,7 +5,7 @@
 #include "core/OrderedMap.h"
 #include "core/Singleton.h"
 #include "events/Subscription.h"
-#include "fixedpoint/FP.h"
+#include "fixedpoint/FPVector.h"
 
 #include <array>
 #include <optional>
@@ -107,6 +107,12 @@ public:
     /// Whether a chef has done no useful work, and got no command, for as long as the watches wait.
     bool HasLongRested(const AbstractMoveable* player) const;
 
+    /// Whether a robot has stood in one place for so long, without work and with empty hands, that it finds no job.
+    bool HasLongStoodIdle(const AbstractMoveable* player) const;
+
+    /// Whether a chef's team mate is a player, even one for whom a robot stands in.
+    bool HasHumanMate(const AbstractMoveable* player) const;
+
     /// Whether a station stands where the chef may work.
     bool IsInSameWorkArea(const AbstractMoveable* player, const AbstractMoveable* station) const;
 
@@ -193,6 +199,8 @@ private:
         int stupidCount = 0;
         bool restrictionsLifted = false;
         int liftFrame = 0;
+        FPVector idlePlace; ///< where it stands without work, and since when
+        int idleSinceFrame = 0;
 
         /// Whether it was found stuck and has done no useful work since. Finding it counts as work.
         bool IsStuck() const { return restrictionsLifted && lastWorkFrame == liftFrame; }
@@ -220,6 +228,7 @@ private:
     void WatchRobot(PlayerAiComponent& robot);
     void WatchSharedArea(Player& robot, Player& mate, bool sameArea);
     void WatchProgress(PlayerAiComponent& robot);
+    void WatchIdling(const Player& robot);
     Player* RobotMateOfHuman(Player& player) const;
     /// Whether a robot has long been stuck with full hands, and an idle player stands where one gets at the station.
     bool IsBlockedByIdler(AbstractMoveable& player, const AbstractMoveable& station) const;

@@ -160,6 +160,9 @@ void AddConditions(TreeVocabulary& words)
     words.AddForOwner("CheckFitSkillCondition", +[](Chef chef) { return chef->CheckReleaseCondition(false); });
     words.AddForOwner("CheckPlayerNeedIdle", &Condition::CheckPlayerNeedIdle);
     words.AddForOwner("CheckHasLongRested", +[](Chef chef) { return AiManager::Instance()->HasLongRested(chef); });
+    words.AddForOwner("CheckHasLongStoodIdle", +[](Chef chef)
+        { return AiManager::Instance()->HasLongStoodIdle(chef); });
+    words.AddForOwner("CheckHasHumanMate", +[](Chef chef) { return AiManager::Instance()->HasHumanMate(chef); });
 }
 
 void AddActions(TreeVocabulary& words)

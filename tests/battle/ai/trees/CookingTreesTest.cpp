@@ -203,6 +203,28 @@ TEST(CookingTrees, AnIdlePlayerAtABoardStopsNoRobot)
     EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 3; }, Seconds(150)));
 }
 
+TEST(CookingTrees, FoodThatAPlayerLeavesOnAllBoardsStopsNoRobot)
+{
+    // Also after the player has left.
+    for (const Element food : {Potato, SlicedPotato})
+        for (const bool isOffline : {false, true})
+        {
+            SCOPED_TRACE(testing::Message() << food << (isOffline ? " offline" : " idle"));
+            Kitchen kitchen(R"(T t c T T T T
+                               K . . . . . P
+                               K . A . . A G
+                               X . . . . . S
+                               T T T T T T T)",
+                            {.robots = "0"}, OrdersOf(Salad, 1));
+            for (const char* board : {"K1", "K2"})
+                Kitchen::PutFood(kitchen.At(board), {food});
+            if (isOffline)
+                kitchen.Chef(1).SetOffline();
+            EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) + DishesOf(kitchen, 1) == 1; }));
+            EXPECT_EQ(kitchen.Errors(), "");
+        }
+}
+
 TEST(CookingTrees, ARobotSpinsForOrdersOnceFiveSecondsHavePassed)
 {
     Kitchen kitchen({.stage = Stages::SlotMachine, .robots = "0"});
