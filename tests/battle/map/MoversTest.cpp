@@ -361,6 +361,16 @@ TEST(Passengers, WhoWalksOffARaisedLiftFallsWhoeverTouchesItThen)
     }
 }
 
+TEST(Passengers, ALiftAlsoCarriesWhoLeftItInTheStepInWhichItPassedTheFloor)
+{
+    // That has left him below the floor by a rounding error.
+    Kitchen kitchen(LiftKitchen(10), {}, {Timetable("=1", "0:(1,2000|0,9000)", "0:500")});
+    Teleport(kitchen.Chef(1), {1, -FP::FromRaw(1), 0});
+    ASSERT_TRUE(kitchen.WalkTo({3, 0, 0}, 1));
+    EndOfNextRun(kitchen, MoverOf("=1"));
+    EXPECT_EQ(kitchen.Chef(1).Position().Y, 1);
+}
+
 TEST(Passengers, ATableRidesALiftWhoeverStandsBesideIt)
 {
     auto map = Kitchen::MapOf(R"(A A = h

@@ -86,7 +86,8 @@ void ItemMove::OnContactBegin(int guid)
     if (!passenger)
         return;
     const FP heightAbove = passenger->Position().Y - Position().Y;
-    if (heightAbove < 0)
+    // Whoever got off it at the floor's height may stand lower by a rounding error.
+    if (heightAbove < -FP::EN4)
     {
         if (chef && heightAbove < -LandingHeight)
             mover->BlockFromBelow(*chef);
