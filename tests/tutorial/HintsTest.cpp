@@ -107,6 +107,9 @@ TEST_F(HintTargets, FindAPlaceForWhatCannotBeUsed)
     using enum GuideActionType;
     kitchen.Use("P1");
     EXPECT_THAT(Hint(), Pair(Put, "P1"));
+    Food& slices = Kitchen::PutFood(*As<AbstractContainer>(kitchen.Chef().GetTopContent()), {SlicedTomato});
+    EXPECT_THAT(Hint(), Pair(Put, StartsWith("T")));
+    slices.Release();
     kitchen.Use("P1");
 
     kitchen.Use("t1");
@@ -117,17 +120,18 @@ TEST_F(HintTargets, FindAPlaceForWhatCannotBeUsed)
     Fill(ContainerType::Table);
     EXPECT_THAT(Hint(), Pair(Put, "X1"));
 
-    // A board that nobody can clear now leaves raw food where it is.
+    // Slices make room for the next food once there is a table for them; first those that nobody wants.
     kitchen.Use("X1");
-    for (AbstractContainer* const board : MoveableManager::Instance()->GetAllContainers(ContainerType::ChoppingBoard))
+    for (const auto& [board, element] : {std::pair("K1", SlicedPotato), std::pair("K3", SlicedTomato)})
     {
-        board->ClearContent();
-        Kitchen::PutFood(*board, {SlicedPotato});
+        kitchen.At(board).ClearContent();
+        Kitchen::PutFood(kitchen.At(board), {element});
     }
+    kitchen.StandAt("K3");
     EXPECT_EQ(Hint().first, None);
     for (AbstractContainer* const table : MoveableManager::Instance()->GetAllContainers(ContainerType::Table))
         table->ClearContent();
-    EXPECT_EQ(Hint().first, None);
+    EXPECT_THAT(Hint(), Pair(Get, "K1"));
 
     // A covered box is better than none.
     for (AbstractContainer* const board : MoveableManager::Instance()->GetAllContainers(ContainerType::ChoppingBoard))
@@ -167,17 +171,31 @@ TEST_F(HintTargetsWithClosedBoxes, AreNeitherBoxesNorCorners)
         EXPECT_EQ(action, GuideActionType::Put);
         EXPECT_THAT(table, StartsWith("T"));
         EXPECT_NO_THROW(kitchen.StandAt(table)) << "a corner";
+        EXPECT_EQ(kitchen.At(table).GetTeam(), Team::TeamA) << "rivals reach " << table;
     }
+
+    // The arrow does not jump from table to table while he walks.
+    const std::optional<GuideTarget> first = SpecialGuide1_2::GetTarget();
+    for (int i = 0; i < 10; ++i)
+        EXPECT_EQ(SpecialGuide1_2::GetTarget(first)->GetTargetGuid(), first->GetTargetGuid());
 }
 
-TEST_F(HintTargets, CountWhatATeamMateCarriesButNothingOfTheRivals)
+TEST_F(HintTargets, CountWhatATeamMateCarriesButNothingOfTheRivalsNorWhatIsCooked)
 {
     using enum GuideActionType;
     Kitchen::PutFood(kitchen.Chef(2), {SlicedTomato});
     Kitchen::PutFood(kitchen.At("T3"), {SlicedTomato});
+    Kitchen::PutUtensil(kitchen.At("T8"), ContainerType::Plate, {SlicedTomato});
+    Kitchen::PutUtensil(kitchen.At("T1"), ContainerType::Pot, {BoiledTomato});
     EXPECT_THAT(Hint(), Pair(Get, "t1"));
     Kitchen::PutFood(kitchen.Chef(1), {SlicedTomato});
     EXPECT_THAT(Hint(), Pair(Get, "c1"));
+
+    // Nobody can take it out of his hands.
+    kitchen.Chef(1).ClearContent();
+    Kitchen::PutFood(kitchen.Chef(1), {Tomato});
+    Kitchen::PutFood(kitchen.At("T2"), {SlicedCucumber});
+    EXPECT_EQ(Hint().second, "");
 
     // What is cut already is not sent to a board again.
     Kitchen::PutFood(kitchen.Chef(), {SlicedCucumber});
@@ -371,7 +389,9 @@ TEST_F(Hints, FollowWhatAnyChefDoesRestWhileTheChefCutsAndEndWithTheGame)
     ASSERT_TRUE(battle.Chef().CheckInState(PlayerStateType::Cut));
     EXPECT_FALSE(IsShownAfter(0.5));
     ASSERT_TRUE(battle.RunUntil([&] { return !battle.Chef().CheckInState(PlayerStateType::Cut); }));
-    EXPECT_TRUE(IsShownAfter(0));
+    EXPECT_FALSE(IsShownAfter(0)) << "the tomato is in the mate's hands";
+    Use(1, "T2", {0, 0, -1}, 0);
+    EXPECT_EQ(manager.ShownGuid(), MoveableManager::Instance()->GetStationByKey("T2")->GetTopContent()->GetGuid());
 
     EventManager.DispatchEvent(EventViewToView::EVT_END_GAME);
     Operate(0);
@@ -442,6 +462,13 @@ TEST_F(Hints, TheArrowShowsThreeTimesUnlessItsTargetIsTaken)
     arrow.SetTarget(GuideTarget(GuideActionType::Get, &food, true));
     food.Release();
     EXPECT_EQ(aborts, 2);
+
+    Station& table = *MoveableManager::Instance()->GetStationByKey("T1");
+    Utensil& plate = Kitchen::PutUtensil(table, ContainerType::Plate, {SlicedTomato});
+    arrow.SetTarget(GuideTarget(GuideActionType::Cook, plate.GetTopContent(), true));
+    table.TakeContent(&plate, battle.Chef(1).GetGuid());
+    EXPECT_EQ(arrow.ShownGuid(), 0) << "it went with its plate";
+    EXPECT_EQ(aborts, 3);
 
     arrow.SetTarget(target);
     arrow.Clear();

@@ -13,6 +13,7 @@
 #include "config/DataManager.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "element.pb.h"
 
@@ -42,19 +43,23 @@ std::vector<int> SourcesOf(std::vector<int> elements)
     return elements;
 }
 
-/// Whether a knife makes the element out of its source, or nothing has to.
-bool NeedsNoCooker(const RES::PB_Element* element)
+/// Whether a knife makes one element out of another, or nothing has to.
+bool CanBeCutInto(int id, int wanted)
 {
     const DbStageManager& recipes = *DbStageManager::Instance();
-    int id = element->food_source();
     // Wrong recipes may form a cycle.
-    for (size_t cuts = 0; id != element->id(); ++cuts)
+    for (size_t cuts = 0; id != wanted; ++cuts)
     {
         if (id == 0 || cuts > recipes.Elements().size())
             return false;
         id = recipes.GetNextElementId(id, CookingFoodAction::Cut);
     }
     return true;
+}
+
+bool NeedsNoCooker(const RES::PB_Element* element)
+{
+    return element->food_source() != 0 && CanBeCutInto(element->food_source(), element->id());
 }
 
 } // namespace
@@ -65,14 +70,21 @@ Brain::Brain(Player& player) : mPlayer(player)
     for (const ContainerType type : {Plate, Player, Table, ChoppingBoard})
         GetStationsFood(type);
     GetCurrentOrder();
+
+    // What a cooker has changed is no ingredient any more.
+    const auto isIngredient = [&](int id)
+    { return std::ranges::any_of(mOrderElements, [&](int wanted) { return CanBeCutInto(id, wanted); }); };
+    std::erase_if(mAllElements, std::not_fn(isIngredient));
 }
 
 void Brain::GetStationsFood(ContainerType type)
 {
     for (AbstractContainer* const container : OwnContainers(type))
     {
+        // Plates belong to no team, but whoever holds them does.
         Food* const food = AiTool::GetFoodInContainer(container);
-        if (!food || IsServed(*food))
+        if (!food || IsServed(*food) ||
+            !AiTool::CheckCampState(mPlayer.GetTeam(), food->GetRoot()->GetTeam(), AI_CampType::Ally_Neutral))
             continue;
         mAllFoods.push_back(food);
         mAllElements.insert(mAllElements.end(), food->ElementIds().begin(), food->ElementIds().end());
@@ -89,6 +101,11 @@ void Brain::GetCurrentOrder()
 bool Brain::IsServed(AbstractMoveable& object)
 {
     return As<StationCustomer>(object.GetRoot()) != nullptr;
+}
+
+bool Brain::IsOnBoard(const AbstractMoveable& object)
+{
+    return object.Parent() && object.Parent()->GetContainerType() == ContainerType::ChoppingBoard;
 }
 
 std::vector<AbstractContainer*> Brain::OwnContainers(ContainerType type) const
@@ -160,7 +177,24 @@ AbstractMoveable* Brain::GetNearestObject(const std::vector<T*>& candidates, Con
 
 AbstractMoveable* Brain::GetFoodEntity(int elementId) const
 {
-    return GetNearestObject(mAllFoods, [&](const Food* food) { return HasId(food->ElementIds(), elementId); });
+    return GetNearestObject(mAllFoods, [&](Food* food)
+                            { return HasId(food->ElementIds(), elementId) && !food->GetRoot()->Is<Player>(); });
+}
+
+AbstractMoveable* Brain::GetFoodToClear() const
+{
+    const auto isFree = [&](AbstractContainer* table)
+    { return !table->HasContent() && AiTool::CheckReachable(&mPlayer, table, AI_ReachableType::Can); };
+    if (GetAStationEmpty(ContainerType::ChoppingBoard) ||
+        std::ranges::none_of(OwnContainers(ContainerType::Table), isFree))
+        return nullptr;
+
+    const auto isCut = [](const Food* food)
+    { return IsOnBoard(*food) && !food->CanAction(ContainerType::ChoppingBoard); };
+    const auto isUseless = [&](const Food* food)
+    { return isCut(food) && !HasId(mOrderElements, food->ElementIds().front()); };
+    AbstractMoveable* const useless = GetNearestObject(mAllFoods, isUseless);
+    return useless ? useless : GetNearestObject(mAllFoods, isCut);
 }
 
 AbstractMoveable* Brain::GetFoodBox(int source) const

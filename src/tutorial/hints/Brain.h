@@ -40,10 +40,14 @@ public:
     bool CanUseSource(int source) const;
     /// Whether it stands on a customer's table.
     static bool IsServed(AbstractMoveable& object);
+    static bool IsOnBoard(const AbstractMoveable& object);
 
     // Each of these is the nearest one, or null.
 
+    /// One that somebody can take: not in a chef's hands.
     AbstractMoveable* GetFoodEntity(int elementId) const;
+    /// Cut food on a board, while no board is free and a table is; first what the order has no use for.
+    AbstractMoveable* GetFoodToClear() const;
     /// One with nothing on it, if possible.
     AbstractMoveable* GetFoodBox(int source) const;
     AbstractMoveable* GetAStation(ContainerType type) const;

@@ -1,5 +1,7 @@
 #include "tutorial/hints/GuideArrow.h"
 
+#include "battle/entities/AbstractContainer.h"
+#include "battle/entities/MoveableManager.h"
 #include "core/Clock.h"
 #include "events/EventBus.h"
 #include "events/EventToView.h"
@@ -84,14 +86,23 @@ void GuideArrow::Clear()
 
 void GuideArrow::OnContainerChange(int /*container*/, int guid, int handler)
 {
-    if (handler != 0)
-        OnTargetDestroy(guid);
+    if (handler == 0 || !mTarget)
+        return;
+    // Food also goes with its plate.
+    for (const AbstractMoveable* taken = MoveableManager::Instance()->GetMoveable(mTarget->GetTargetGuid()); taken;
+         taken = taken->Parent())
+        if (taken->GetGuid() == guid)
+            return AbortTarget();
 }
 
 void GuideArrow::OnTargetDestroy(int guid)
 {
-    if (!mTarget || mTarget->GetTargetGuid() != guid)
-        return;
+    if (mTarget && mTarget->GetTargetGuid() == guid)
+        AbortTarget();
+}
+
+void GuideArrow::AbortTarget()
+{
     SetTarget(std::nullopt);
     ShowLine = false;
     if (OnTargetAbort)

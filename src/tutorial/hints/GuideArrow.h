@@ -31,6 +31,9 @@ public:
     /// Starts over with this target. Without one, or without its object, nothing is shown.
     void SetTarget(std::optional<GuideTarget> target);
 
+    /// The one that was set last, unless it has been taken since; also while the arrow is hidden.
+    const std::optional<GuideTarget>& Target() const { return mTarget; }
+
     /// Hides the arrow and cancels its timer.
     void ClearTarget();
 
@@ -46,6 +49,7 @@ private:
     void EndShowing();
     void OnContainerChange(int container, int guid, int handler);
     void OnTargetDestroy(int guid);
+    void AbortTarget();
 
     std::unique_ptr<HighlightArrow> mHighlighter;
     std::optional<GuideTarget> mTarget;

@@ -10,6 +10,7 @@
 #include "platform/scene/EngineRandom.h"
 #include "tutorial/hints/Brain.h"
 
+#include <algorithm>
 #include <functional>
 
 namespace brigade
@@ -44,16 +45,17 @@ bool HoldsWantedDish(Player& chef, AbstractContainer* plate)
 
 } // namespace
 
-std::optional<GuideTarget> SpecialGuide1_2::GetTarget()
+std::optional<GuideTarget> SpecialGuide1_2::GetTarget(const std::optional<GuideTarget>& last)
 {
     Player* const chef = MoveableManager::Instance()->GetSelfPlayer();
     if (!chef)
         return std::nullopt;
     const Brain brain(*chef);
-    return chef->HasContent() ? ForFullHands(*chef, brain) : ForEmptyHands(*chef, brain);
+    return chef->HasContent() ? ForFullHands(*chef, brain, last) : ForEmptyHands(*chef, brain);
 }
 
-std::optional<GuideTarget> SpecialGuide1_2::ForFullHands(Player& chef, const Brain& brain)
+std::optional<GuideTarget> SpecialGuide1_2::ForFullHands(Player& chef, const Brain& brain,
+                                                         const std::optional<GuideTarget>& last)
 {
     auto* const plate = As<UtensilPlate>(chef.GetTopContent());
     if (plate && plate->GetPlateState() == PlateState::Dirty)
@@ -81,7 +83,7 @@ std::optional<GuideTarget> SpecialGuide1_2::ForFullHands(Player& chef, const Bra
     }
     else
         return std::nullopt;
-    return HintIfAny(GuideActionType::Put, GetPutDownTarget(chef, brain));
+    return HintIfAny(GuideActionType::Put, GetPutDownTarget(chef, brain, last));
 }
 
 std::optional<GuideTarget> SpecialGuide1_2::ForEmptyHands(Player& chef, const Brain& brain)
@@ -96,7 +98,10 @@ std::optional<GuideTarget> SpecialGuide1_2::ForEmptyHands(Player& chef, const Br
     if (const auto hint = CheckMakeOrder(chef, brain))
         return hint;
     const int source = brain.GetFoodNeedTake();
-    return brain.CanUseSource(source) ? HintIfAny(GuideActionType::Get, brain.GetFoodBox(source)) : std::nullopt;
+    if (source < 1)
+        return std::nullopt;
+    return HintIfAny(GuideActionType::Get,
+                     brain.CanUseSource(source) ? brain.GetFoodBox(source) : brain.GetFoodToClear());
 }
 
 std::optional<GuideTarget> SpecialGuide1_2::CheckMakeOrder(Player& chef, const Brain& brain)
@@ -111,28 +116,44 @@ std::optional<GuideTarget> SpecialGuide1_2::CheckMakeOrder(Player& chef, const B
         return HintIfAny(GuideActionType::Cook, MoveableManager::Instance()->GetMoveable(plate));
     }
     const int source = brain.GetFoodNeedCut();
-    if (source < 1 || !brain.CanUseSource(source))
+    if (source < 1)
         return std::nullopt;
-    return HintAt(GuideActionType::Cook, brain.GetFoodEntity(source));
+    // Several chefs may cut on one board.
+    AbstractMoveable* const food = brain.GetFoodEntity(source);
+    if (food && (Brain::IsOnBoard(*food) || brain.CanUseSource(source)))
+        return HintAt(GuideActionType::Cook, food);
+    return HintIfAny(GuideActionType::Get, brain.GetFoodToClear());
 }
 
-AbstractMoveable* SpecialGuide1_2::GetPutDownTarget(Player& chef, const Brain& brain)
+AbstractMoveable* SpecialGuide1_2::GetPutDownTarget(Player& chef, const Brain& brain,
+                                                    const std::optional<GuideTarget>& last)
 {
-    if (As<UtensilPlate>(chef.GetTopContent()))
+    // On the plate stack, food would only move to another plate.
+    const auto* const plate = As<UtensilPlate>(chef.GetTopContent());
+    if (plate && !plate->HasContent())
         return brain.GetAStation(ContainerType::PlateTable);
 
     std::vector<AbstractContainer*> free;
     for (const ContainerType type : {ContainerType::Table, ContainerType::FoodBox})
         MoveableManager::Instance()->GetContentContainers(type, chef.GetTeam(), false, free);
-    // Not every kitchen lets food be laid on its boxes, and no chef reaches into its corners.
+    // Not every kitchen lets things be laid on its boxes, and no chef reaches into its corners.
     const auto takesIt = [&](AbstractContainer* place)
     {
-        return chef.HasContent() && chef.GetTopContent()->CanPutTo(place) &&
+        AbstractMoveable* const content = chef.GetTopContent();
+        return content && content->CanPutTo(place) && place->CanPut(content, chef.GetGuid()) &&
                AiTool::CheckReachable(&chef, place, AI_ReachableType::Can);
     };
     std::erase_if(free, std::not_fn(takesIt));
+    // From a table between two kitchens, the rivals would take it.
+    const auto isShared = [](AbstractContainer* place) { return place->GetTeam() == Team::NoTeam; };
+    if (!std::ranges::all_of(free, isShared))
+        std::erase_if(free, isShared);
     if (free.empty())
         return MoveableManager::Instance()->GetFirstContainer(ContainerType::Bin, chef.GetTeam());
+    if (last && last->GuideType() == GuideActionType::Put)
+        if (const auto same = std::ranges::find(free, last->GetTargetGuid(), &AbstractContainer::GetGuid);
+            same != free.end())
+            return *same;
     return free[EngineRandom::Range(0, static_cast<int>(free.size()))];
 }
 

@@ -29,7 +29,7 @@ void WeakGuideCooking::ShowGuide(bool show)
     mLog.Log(show ? "ShowGuide" : "HideGuide");
     if (!show)
         return mArrow.ClearTarget();
-    const std::optional<GuideTarget> target = SpecialGuide1_2::GetTarget();
+    const std::optional<GuideTarget> target = SpecialGuide1_2::GetTarget(mArrow.Target());
     if (!target || target->GetTargetGuid() < 1)
         mLog.Log("NO TARGET!!");
     mArrow.SetTarget(target);
