@@ -571,6 +571,21 @@ TEST_F(Online, WhoComesBackAfterTheEndIsLedToTheLobby)
     AwaitPlace(*players[1], Place::Lobby);
 }
 
+TEST_F(Online, AVerdictThatComesWhileTheLobbyLoadsLeavesTheResultAlone)
+{
+    Open({}, {.wire = {}, .robotSeconds = 2});
+    StartPlayers(2);
+    Meet();
+    game->Server().SetFaults(players[1]->Status().uid, {.isCut = true});
+    game->Battle().AddCommand(0, ProtoComm::OPERATE_COMMAND_TYPE_GM, ProtoComm::GM_COMMAND_TYPE_VICTORY);
+    AwaitPlace(*players[0], Place::Elsewhere);
+    EXPECT_FALSE(game->Battle().IsOver());
+    game->Battle().Quit(players[1]->Status().uid);
+    game->AwaitText(*players[0], "Result/Continue");
+    EXPECT_TRUE(game->Battle().IsOver());
+    EXPECT_EQ(game->Ask(*players[0], "text Tip"), "");
+}
+
 TEST_F(Online, AResultOnWhichThePlayersDifferCountsForNobody)
 {
     Open(Steady, {.wire = {}, .robotSeconds = 2});
