@@ -174,17 +174,16 @@ protected:
     /// How fast chefs cook depends on who stands in whose way.
     void AwaitServingOfBothTeams()
     {
-        const auto hasCut = [&](ClientProcess* player) { return CountOf("GetFinishChop10S", *player) > 0; };
+        constexpr double Patience = 120;
+        for (ClientProcess* player : players)
+            game->Await(
+                player->Name() + " has cut food", [&] { return CountOf("GetFinishChop10S", *player) > 0; }, Patience);
+
         const auto hasServed = [&](ClientProcess* player) { return CountOf("GetFinishedOrderCount", *player) > 0; };
-        game->Await(
-            "everybody has cut food and both teams have served",
-            [&]
-            {
-                return std::ranges::all_of(players, hasCut) &&
-                       std::ranges::any_of(std::span(players).first(2), hasServed) &&
-                       std::ranges::any_of(std::span(players).last(2), hasServed);
-            },
-            120); // A cook who has lost his routine finds it again in the next round of it.
+        for (const auto team : {std::span(players).first(2), std::span(players).last(2)})
+            game->Await(
+                fmt::format("{} or {} has served", team[0]->Name(), team[1]->Name()),
+                [&] { return std::ranges::any_of(team, hasServed); }, Patience);
     }
 
     /// Changes the client's state hash for good, as a desync would.
@@ -868,8 +867,8 @@ TEST_F(Online, AStageHasTheSameRulesAsOffline)
 
 TEST_F(Online, OnlyWhatAPlayerCooksHimselfCounts)
 {
-    Open(Steady, {.wire = {}, .robotSeconds = 0});
-    StartPlayers(1);
+    Open(Steady, {.wire = {}, .robotSeconds = 10});
+    StartPlayers(2); // a robot as the mate would often be at the player's board
     for (const bool hasCooked : {false, true})
     {
         SCOPED_TRACE(hasCooked);
@@ -878,14 +877,15 @@ TEST_F(Online, OnlyWhatAPlayerCooksHimselfCounts)
             game->Await("the player has cut food", [&] { return CountOf("GetChopFoodCount", *players[0]) > 0; });
         players[0]->Kill();
         game->Run(40);
-        players = {&LogIn(game->Start(players[0]->Name()))};
+        players[0] = &LogIn(game->Start(players[0]->Name()));
         game->Ask(*players[0], "walk ");
         AwaitControl(*players[0]);
         EXPECT_GT(CountOf("GetChopFoodCount", *players[0]), 0);
         Finish();
         EXPECT_EQ(game->AwaitText(*players[0], "Result/Middle/Card/Stage"),
                   hasCooked ? "The first kitchen" : "Chop, cook or serve to earn stars!");
-        game->Click(*players[0], "Result/Continue");
+        for (ClientProcess* player : players)
+            game->Click(*player, "Result/Continue");
         game->Ask(*players[0], "cook ");
     }
 }

@@ -1,6 +1,7 @@
 #include "support/online/KeyboardCook.h"
 
 #include "battle/engine/EngineBattle.h"
+#include "battle/engine/LockStepActionManager.h"
 #include "battle/engine/room/GameRoom.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
@@ -23,8 +24,9 @@ namespace brigade
 namespace
 {
 
-// In seconds. A second click before the first has come back would undo it.
-constexpr double ClickPause = 0.8;
+// In seconds. A second click before the first has run would undo it.
+constexpr double ClickPause = 0.6;   // since the last one ran
+constexpr double LostClickPause = 5; // for one that never runs, since the server took the player for offline
 constexpr double RoutinePatience = 15;
 constexpr double RandomPatience = 3;
 constexpr double SkillPause = 4;
@@ -34,6 +36,14 @@ constexpr double DodgeTime = 0.6;
 Cell CellOf(Vector3 position)
 {
     return {static_cast<int>(std::lround(position.x)), static_cast<int>(std::lround(position.z))};
+}
+
+/// Whether the simulation has run all stick commands: only then does the chef stand where the player sees him.
+bool HasArrived(Player& chef)
+{
+    const PredictionLogicData* const move = chef.GetPredictionLogicData();
+    const int lastFrame = LockStepActionManager::Instance()->CurrentAxes().PredictionFrame;
+    return chef.PredictionLogicQueue().empty() && (!move || move->ClientFrame == 0 || move->ClientFrame >= lastFrame);
 }
 
 } // namespace
@@ -60,7 +70,7 @@ void KeyboardCook::Hold(const std::set<Key>& keys)
 void KeyboardCook::ChooseKeys(std::set<Key>& keys)
 {
     const MonoPlayer* const view = MonoMoveableManager::Instance()->GetSelfPlayer();
-    const Player* const chef = view ? view->Chef() : nullptr;
+    Player* const chef = view ? view->Chef() : nullptr;
     if (!chef || !view->transform)
         return;
 
@@ -96,16 +106,23 @@ void KeyboardCook::ChooseKeys(std::set<Key>& keys)
     if (std::abs(heading.z) > threshold)
         keys.insert(heading.z > 0 ? Key::W : Key::S);
 
-    if (keys.empty() && now >= mNextClickAt)
+    if (keys.empty() && now >= mNextClickAt && HasArrived(*chef))
     {
         keys.insert(Key::J);
-        mNextClickAt = now + ClickPause;
+        mNextClickAt = now + LostClickPause;
     }
     else if (!keys.empty() && now >= mNextSkillAt)
     {
         keys.insert(Key::K);
         mNextSkillAt = now + SkillPause;
     }
+}
+
+void KeyboardCook::OnCommand(Player* chef)
+{
+    // Commands run in the order in which they were sent, and no other was on its way when he clicked.
+    if (chef == MoveableManager::Instance()->GetSelfPlayer())
+        mNextClickAt = std::min(mNextClickAt, Clock::RealTime() + ClickPause);
 }
 
 void KeyboardCook::NextErrand(const Player& chef)

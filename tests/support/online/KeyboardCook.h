@@ -1,5 +1,7 @@
 #pragma once
 
+#include "events/EventBus.h"
+#include "events/EventToLogic.h"
 #include "fixedpoint/EngineVectors.h"
 #include "plans/Cell.h"
 #include "platform/input/Key.h"
@@ -23,11 +25,13 @@ public:
     /// Posts the keys for the next frame.
     void Play();
 
-    void LetGo() { Hold({}); }
+    /// Runs down and on against the wall, until it plays again.
+    void Walk() { Hold({Key::S}); }
 
 private:
     void Hold(const std::set<Key>& keys);
     void ChooseKeys(std::set<Key>& keys);
+    void OnCommand(Player* chef);
     void NextErrand(const Player& chef);
     const std::string& NextKey(int seat);
 
@@ -48,6 +52,9 @@ private:
     Cell mDodge{}; ///< one of the four sides
     double mDodgeUntil = 0;
     std::set<Key> mHeld;
+
+    Subscription mCommands =
+        LogicEventManager.Subscribe(EventToLogic::EVT_PLAYER_OPTION, Listen<&KeyboardCook::OnCommand>(this));
 };
 
 } // namespace brigade

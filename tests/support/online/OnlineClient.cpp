@@ -10,7 +10,6 @@
 #include "battle/stages/TeamManager.h"
 #include "client/player/PlayerInfoManager.h"
 #include "client/states/LoadingScene.h"
-#include "platform/input/Input.h"
 #include "support/app/RunningApp.h"
 #include "support/online/ClientStatus.h"
 #include "support/online/KeyboardCook.h"
@@ -69,8 +68,7 @@ private:
         else if (verb == "walk")
         {
             mIsCooking = false;
-            mCook.LetGo();
-            Input::Post({.kind = InputEvent::Kind::KeyDown, .key = Key::S});
+            mCook.Walk();
         }
         else if (verb == "forge")
         {
