@@ -9,7 +9,38 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <cerrno>
+#include <dlfcn.h>
 #include <malloc.h>
+#include <pthread.h>
+#include <thread>
+#include <unistd.h>
+
+#ifdef __GLIBC__
+/// Destroys a mutex once no other thread holds it, but waits no longer than about a second.
+///
+/// Mesa's software renderer frees a fence as soon as it reads that the last of its threads is done, without locking the
+/// fence's mutex. That thread may not have unlocked it yet, and then does so in freed memory: a rare crash anywhere in
+/// the program. The driver is loaded late and finds this function before the C library's, since the program exports it.
+///
+/// So do all other libraries, in the whole process. The result of destroying a locked mutex is undefined, so none
+/// should rely on it; one that does it all the same waits in vain, unless the calling thread itself holds the mutex.
+extern "C" int pthread_mutex_destroy(pthread_mutex_t* mutex) noexcept
+{
+    static const auto destroy = reinterpret_cast<int (*)(pthread_mutex_t*)>(dlsym(RTLD_NEXT, "pthread_mutex_destroy"));
+
+    const auto isHeldByAnother = [mutex]
+    {
+        const int result = pthread_mutex_trylock(mutex);
+        if (result == 0 || result == EOWNERDEAD)
+            pthread_mutex_unlock(mutex);
+        return result == EBUSY && mutex->__data.__owner != gettid();
+    };
+    for (int attempts = 1000; attempts > 0 && isHeldByAnother(); --attempts)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    return destroy(mutex);
+}
+#endif
 
 namespace brigade
 {
