@@ -214,7 +214,8 @@ TEST_F(Onlooker, SeesTheOrdersAndTheNameOfWhomTheButtonNames)
                 Play(1); // a served order's card still flies off
             EXPECT_EQ(Shown(), Named(button)) << RunningApp::TextOf(button);
             app->Click(button);
-            Play(1);
+            app->Frame();
+            EXPECT_EQ(Shown(), Named(button)) << "while the battle stands still";
         }
     }
 }
