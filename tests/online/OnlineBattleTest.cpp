@@ -613,24 +613,30 @@ TEST_F(Online, WhoStaysToTheEndOfALiveRaceHasAResult)
     Open({}, {.wire = {}, .robotSeconds = 600});
     ClientProcess& observer = LogIn(game->Start("observer"));
     StartPlayers(4);
-    Meet(1003);
-    game->Click(observer, "Watch");
-    game->Click(observer, "Rows/1");
-    RunToSecond(10);
+    for (const bool isOneCutOff : {false, true})
+    {
+        SCOPED_TRACE(isOneCutOff);
+        Meet(1003);
+        game->Click(observer, "Watch");
+        game->Click(observer, "Rows/1");
+        RunToSecond(10);
 
-    // One leaves, and one is cut off until the others have seen the end.
-    game->Ask(*players[3], "lua GameStateManager.Instance:ChangeState2GameMain()");
-    players.pop_back();
-    game->Server().SetFaults(players[2]->Status().uid, {.isCut = true});
-    game->Run(4);
-    game->Battle().AddCommand(0, ProtoComm::OPERATE_COMMAND_TYPE_GM, ProtoComm::GM_COMMAND_TYPE_VICTORY);
-    game->Run(5);
-    game->Server().SetFaults(players[2]->Status().uid, {});
+        ClientProcess* const leaver = players.back();
+        game->Ask(*leaver, "lua GameStateManager.Instance:ChangeState2GameMain()");
+        players.pop_back();
+        if (isOneCutOff) // until the others have seen the end
+            game->Server().SetFaults(players[2]->Status().uid, {.isCut = true});
+        game->Run(4);
+        game->Battle().AddCommand(0, ProtoComm::OPERATE_COMMAND_TYPE_GM, ProtoComm::GM_COMMAND_TYPE_VICTORY);
+        game->Run(5);
+        game->Server().SetFaults(players[2]->Status().uid, {});
 
-    for (ClientProcess* client : {players[0], players[1], players[2], &observer})
-        game->AwaitText(*client, "Result/Continue");
-    ExpectAgreement();
-    EXPECT_EQ(observer.Status().result, players[0]->Status().result);
+        for (ClientProcess* client : {players[0], players[1], players[2], &observer})
+            game->Click(*client, "Result/Continue");
+        ExpectAgreement();
+        EXPECT_EQ(observer.Status().result, players[0]->Status().result);
+        players.push_back(leaver);
+    }
 }
 
 TEST_F(Online, ABattleThatEndsWhileOneJoinsLeavesTheLobbyUsable)
