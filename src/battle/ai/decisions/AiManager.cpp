@@ -403,7 +403,12 @@ bool AiManager::HasLongRested(const AbstractMoveable* player) const
 bool AiManager::HasLongStoodIdle(const AbstractMoveable* player) const
 {
     const ChefRecord* const record = mChefs.Find(AiExtension::GuidOf(player));
-    return record && CurrentStep() - record->idleSinceFrame > GameRoom::Instance()->FramesPerSecond * IdleSeconds;
+    if (!record)
+        return false;
+
+    // Nobody watches a player's chef until a robot takes over.
+    const int since = std::max(record->idleSinceFrame, record->lastOptionFrame);
+    return CurrentStep() - since > GameRoom::Instance()->FramesPerSecond * IdleSeconds;
 }
 
 bool AiManager::HasHumanMate(const AbstractMoveable* player) const
