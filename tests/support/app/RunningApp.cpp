@@ -229,7 +229,10 @@ void RunningApp::Frame(double seconds)
 {
     if (mSession->options.isRealTime)
     {
-        mSession->nextFrame += std::chrono::microseconds(static_cast<int64_t>(seconds * 1e6));
+        // After a long frame, such as a loading, the game is late: hurrying would carry it past its server.
+        const auto now = std::chrono::steady_clock::now();
+        mSession->nextFrame =
+            std::max(now, mSession->nextFrame + std::chrono::microseconds(static_cast<int64_t>(seconds * 1e6)));
         std::this_thread::sleep_until(mSession->nextFrame);
     }
     FrameLoop::Run(seconds);
