@@ -8,6 +8,7 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Label.h"
 #include "support/battle/LocalBattle.h"
+#include "support/battle/SampleTables.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -197,6 +198,8 @@ protected:
 TEST_F(Onlooker, SeesTheOrdersAndTheNameOfWhomTheButtonNames)
 {
     Start();
+    SampleTables tables(BRIGADE_SAMPLE_FILES);
+    tables.ProlongLiveRace();
     for (const Role& role : Roles)
     {
         SCOPED_TRACE(role.name);

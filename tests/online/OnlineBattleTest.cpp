@@ -457,6 +457,7 @@ TEST_F(Online, WhoIsOutOfALiveRaceMayComeBackAndGoToTheResult)
 {
     Open(Steady, {.wire = {}, .robotSeconds = 0});
     StartPlayers(1);
+    game->Ask(*players[0], "prolong-race ");
     Meet(1003);
     game->Ask(*players[0], "walk ");
     game->Await(
@@ -469,7 +470,9 @@ TEST_F(Online, WhoIsOutOfALiveRaceMayComeBackAndGoToTheResult)
     game->AwaitText(*players[0], "Result/Continue");
     players[0]->Kill();
 
-    ClientProcess& player = LogIn(game->Start(players[0]->Name()));
+    ClientProcess& player = game->Start(players[0]->Name());
+    game->Ask(player, "prolong-race ");
+    LogIn(player);
     game->AwaitText(player, "Out/Watch");
     EXPECT_EQ(game->AwaitText(player, "Clock"), "0:00");
     EXPECT_EQ(game->Ask(player, "text ButtonA"), "");
@@ -817,6 +820,8 @@ TEST_F(Online, AnObserverKnowsHowTheRaceStandsAndWhyItStops)
     Open(Steady, {.wire = {}, .robotSeconds = 0});
     StartPlayers(1);
     ClientProcess& observer = LogIn(game->Start("observer"));
+    for (ClientProcess* client : {players[0], &observer})
+        game->Ask(*client, "prolong-race ");
     Meet(1003);
     game->Ask(*players[0], "walk ");
     RunToSecond(40);

@@ -3,6 +3,7 @@
 #include "config/DataManager.h"
 #include "config/TableRegistry.h"
 #include "support/EncodedMessage.h"
+#include "support/battle/LocalBattle.h"
 
 #include "PB_MapStationData.pb.h"
 #include "battleinfo.pb.h"
@@ -95,6 +96,11 @@ void SampleTables::Replace(const std::string& table, const std::string& rows)
     const auto file = MakeMessage(std::string("RES.") + EntryOf(table).record + "Array");
     MergeText(rows, *file);
     SetFile(PathOf(table), file->SerializeAsString());
+}
+
+void SampleTables::ProlongLiveRace()
+{
+    Set("order", "id_key: " + std::to_string(Stages::LiveRace) + " serve_increase_time: 90 serve_reduce_time: 0");
 }
 
 void SampleTables::SetFile(const std::string& path, std::string bytes)

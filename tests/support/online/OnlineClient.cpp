@@ -11,11 +11,13 @@
 #include "client/player/PlayerInfoManager.h"
 #include "client/states/LoadingScene.h"
 #include "support/app/RunningApp.h"
+#include "support/battle/SampleTables.h"
 #include "support/online/ClientStatus.h"
 #include "support/online/KeyboardCook.h"
 
 #include <cstdlib>
 #include <fmt/format.h>
+#include <optional>
 #include <stdexcept>
 #include <sys/socket.h>
 
@@ -70,6 +72,8 @@ private:
             mIsCooking = false;
             mCook.Walk();
         }
+        else if (verb == "prolong-race")
+            mTables.emplace(BRIGADE_SAMPLE_FILES).ProlongLiveRace();
         else if (verb == "forge")
         {
             const SimulationScope step;
@@ -130,6 +134,7 @@ private:
     KeyboardCook mCook;
     bool mIsCooking = false;
     RunningApp mApp;
+    std::optional<SampleTables> mTables;
 };
 
 } // namespace
