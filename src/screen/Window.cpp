@@ -23,8 +23,8 @@
 /// fence's mutex. That thread may not have unlocked it yet, and then does so in freed memory: a rare crash anywhere in
 /// the program. The driver is loaded late and finds this function before the C library's, since the program exports it.
 ///
-/// So do all other libraries, in the whole process. The result of destroying a locked mutex is undefined, so none
-/// should rely on it; one that does it all the same waits in vain, unless the calling thread itself holds the mutex.
+/// It serves every other library of the process, too. What comes of destroying a locked mutex is undefined, so none
+/// should do it. One that does loses that second, unless the calling thread itself holds the mutex.
 extern "C" int pthread_mutex_destroy(pthread_mutex_t* mutex) noexcept
 {
     static const auto destroy = reinterpret_cast<int (*)(pthread_mutex_t*)>(dlsym(RTLD_NEXT, "pthread_mutex_destroy"));

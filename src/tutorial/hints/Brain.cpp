@@ -59,7 +59,7 @@ bool CanBeCutInto(int id, int wanted)
 
 bool NeedsNoCooker(const RES::PB_Element* element)
 {
-    return element->food_source() != 0 && CanBeCutInto(element->food_source(), element->id());
+    return CanBeCutInto(element->food_source(), element->id());
 }
 
 } // namespace

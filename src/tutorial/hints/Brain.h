@@ -66,7 +66,7 @@ private:
 
     Player& mPlayer;
     std::vector<Food*> mAllFoods;    ///< with repeats: a food is found through its plate, and through the plate's table
-    std::vector<int> mAllElements;   ///< theirs
+    std::vector<int> mAllElements;   ///< theirs, as far as the order can still use them
     std::vector<int> mOrderElements; ///< empty without an order
 };
 
