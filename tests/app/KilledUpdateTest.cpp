@@ -75,8 +75,9 @@ protected:
     pid_t StartClient(const char* command) const
     {
         const std::string address = "cdn_path=" + server.Url();
-        const char* const words[] = {BRIGADE_DRIVE, "--real-time",   "--data", data.c_str(),
-                                     "--local",     address.c_str(), command,  nullptr};
+        const std::string scratch = "TMPDIR=" + folder.Path(); // a killed client leaves its temporary folder
+        const char* const words[] = {"/usr/bin/env", scratch.c_str(), BRIGADE_DRIVE,   "--real-time", "--data",
+                                     data.c_str(),   "--local",       address.c_str(), command,       nullptr};
         posix_spawn_file_actions_t files;
         posix_spawn_file_actions_init(&files);
         posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, output.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);

@@ -121,7 +121,8 @@ TEST_F(Startup, PassesEveryStageAndKeepsWhatItStored)
 TEST_F(Startup, TheWindowMayCloseWhileItWaits)
 {
     OutdateABundle();
-    for (const char* const point : {"MainInit", "ConfigServerStartEach", "CheckResource", "ResourceStart"})
+    // The last may come with the whole download, after which no start needs one.
+    for (const char* const point : {"MainInit", "ConfigServerStartEach", "ResourceStart", "CheckResource"})
     {
         SCOPED_TRACE(point);
         StartWithServer({{"res_ver", "121"}});

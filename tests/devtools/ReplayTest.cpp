@@ -346,7 +346,7 @@ TEST_F(Replays, HaveTheSameRoomAsTheLiveBattle)
         (*skin.mutable_pendants())[part] = 1000 + part;
     player.mutable_battle_pass_system_info()->set_enable_advanced(true);
     player.mutable_battle_pass_system_info()->set_level(12);
-    player.mutable_noble_system_info()->set_expire_timestamp(INT32_MAX);
+    player.mutable_noble_system_info()->set_expire_timestamp(INT64_MAX);
     const std::string match = maker.MakeMatch(1001, {&player, 1}).SerializeAsString();
 
     std::string literal;

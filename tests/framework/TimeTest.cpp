@@ -43,13 +43,14 @@ TEST_F(TimeTest, SecondsSinceADate)
     { return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count(); };
     for (const char* const format : {"%Y-%m-%d %H:%M:%S", "%Y/%m/%d %H:%M:%S", "%m/%d/%Y %H:%M:%S"})
     {
-        const std::time_t then = std::time(nullptr) - 100;
-        std::tm local{};
-        localtime_r(&then, &local);
+        // 100 seconds before what the wall clock shows, also when clocks have changed since.
+        const std::time_t start = std::time(nullptr);
+        std::tm date{};
+        const std::time_t then = timegm(localtime_r(&start, &date)) - 100;
         char text[40];
-        std::strftime(text, sizeof text, format, &local);
+        std::strftime(text, sizeof text, format, gmtime_r(&then, &date));
         const double earliest = now();
-        const double moment = static_cast<double>(then) + UtilsTime::GetTime(text);
+        const double moment = static_cast<double>(start) - 100 + UtilsTime::GetTime(text);
         EXPECT_GE(moment, earliest - 0.001) << text;
         EXPECT_LE(moment, now() + 0.001) << text;
     }

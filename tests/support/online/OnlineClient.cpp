@@ -16,6 +16,7 @@
 #include "support/online/KeyboardCook.h"
 
 #include <cstdlib>
+#include <filesystem>
 #include <fmt/format.h>
 #include <optional>
 #include <stdexcept>
@@ -145,6 +146,8 @@ try
 {
     if (argc != 4)
         return 2;
+    // A killed client leaves its temporary folder: it lies beside the devices, and is deleted with them.
+    setenv("TMPDIR", std::filesystem::path(argv[2]).parent_path().c_str(), true);
     OnlineClient(argv[1], argv[2], argv[3]).Serve();
 }
 catch (const std::exception& failure)
