@@ -189,6 +189,20 @@ protected:
     /// Changes the client's state hash for good, as a desync would.
     void Forge(ClientProcess& client) { game->Ask(client, "forge "); }
 
+    /// Makes the client keep its tips for TipsOf, since one may be gone before anybody looks.
+    void KeepTips(ClientProcess& client)
+    {
+        game->Ask(client, R"(lua local Tip, tips = require("@Lua.ui.tip"), {}
+                                 local show = Tip.Show
+                                 function Tip.Show(text)
+                                     table.insert(tips, text)
+                                     show(text)
+                                 end
+                                 function KeptTips() return table.concat(tips, "; ") end)");
+    }
+
+    std::string TipsOf(ClientProcess& client) { return game->Ask(client, "lua return KeptTips()"); }
+
     std::optional<OnlineGame> game;
     std::vector<ClientProcess*> players;
 };
@@ -492,8 +506,10 @@ TEST_F(Online, AConnectionThatEndsBehindTheQuestionAfterADesyncLeadsToTheLobby)
                              local packet = require('pb').encode('ProtoPkg.Msg', notice)
                              NetManager.Instance:OnReceive(ESessionType.Battle, packet, #packet, 0))");
     EXPECT_THAT(game->AwaitText(player, "Dialog/Card"), HasSubstr("no longer matches"));
+    game->Server().SetGameFaults(player.Status().uid, {.roundTripMs = 4000}); // without a login, it leaves by itself
     game->Server().Kick(player.Status().uid);
     game->Run(0.5);
+    EXPECT_THAT(game->Ask(player, "text Dialog/Card"), HasSubstr("no longer matches"));
     game->Click(player, "Dialog/Yes");
     AwaitPlace(player, Place::Lobby);
 }
@@ -515,6 +531,7 @@ TEST_F(Online, AnAccountMovesToTheDeviceThatLoggedInLast)
                              end
                              gateway, Server.Gateway = Server.Gateway, function() return "127.0.0.1", 1 end)");
     game->Ask(first, "expect RET_DUP_LOGIN");
+    KeepTips(first);
 
     // The server answers at the second attempt.
     game->Ask(second, "expect ConnectError");
@@ -528,6 +545,7 @@ TEST_F(Online, AnAccountMovesToTheDeviceThatLoggedInLast)
 
     AwaitPlace(first, Place::Lobby);
     EXPECT_THAT(game->AwaitText(first, "Dialog/Card"), HasSubstr("on another device"));
+    EXPECT_EQ(TipsOf(first), "") << "the server can be reached";
     game->Click(first, "Dialog/Yes");
     ExpectToPlayOn(second);
     EXPECT_EQ(game->Ask(first, "text Dialog/Card"), "");
@@ -546,6 +564,24 @@ TEST_F(Online, TheFirstDeviceLearnsOfTheSecondWhenItsBattleHasAlreadyGoneThere)
     game->Server().SetGameFaults(first.Status().uid, {.roundTripMs = 4000});
     AwaitControl(LogIn(game->Start(first.Name())));
     EXPECT_THAT(game->AwaitText(first, "Dialog/Card"), HasSubstr("on another device"));
+}
+
+TEST_F(Online, WhoWatchesAlsoHearsThatTheirNamePlaysElsewhere)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 0});
+    StartPlayers(1);
+    Meet();
+    ClientProcess& observer = LogIn(game->Start("observer"));
+    AwaitPlace(observer, Place::Lobby);
+    game->Click(observer, "Watch");
+    game->Click(observer, "Rows/1");
+    game->Await("the observer sees it", [&] { return observer.Status().step > 1; });
+
+    game->Ask(observer, "expect RET_DUP_LOGIN");
+    KeepTips(observer);
+    LogIn(game->Start(observer.Name()));
+    EXPECT_THAT(game->AwaitText(observer, "Dialog/Card"), HasSubstr("on another device"));
+    EXPECT_EQ(TipsOf(observer), "");
 }
 
 TEST_F(Online, ALoginThatTheServerRefusesNamesTheCode)
