@@ -584,6 +584,46 @@ TEST_F(Online, WhoWatchesAlsoHearsThatTheirNamePlaysElsewhere)
     EXPECT_EQ(TipsOf(observer), "");
 }
 
+// He leaves on the first device in a tunnel, and cooks on with the second. Back online, the first gives the seat up.
+TEST_F(Online, WhoHasLeftOnOneDeviceIsNotStuckInTheKitchenOnAnother)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 0});
+    for (const bool isStillLoading : {false, true})
+    {
+        SCOPED_TRACE(isStillLoading);
+        players.clear();
+        StartPlayers(1);
+        Meet();
+        ClientProcess& first = *players[0];
+        game->Ask(first, "expect FlowNotExist");
+        game->Server().SetFaults(first.Status().uid, Tunnel);
+        game->Ask(first, "click Menu");
+        game->Click(first, "Buttons/Leave");
+        AwaitPlace(first, Place::Lobby);
+
+        ClientProcess& second = LogIn(game->Start(first.Name()));
+        game->Ask(second, "expect RET_DUP_LOGIN");
+        KeepTips(second);
+        game->Await("the second joins", [&] { return game->Battle().Seats()[0].joins == 2; });
+        if (isStillLoading)
+            AwaitPlace(second, Place::Elsewhere);
+        else
+            AwaitControl(second);
+        second.isSuspended = isStillLoading;
+
+        game->Click(first, "Dialog/Yes");
+        game->Await("the seat is given up", [&] { return game->Battle().Seats()[0].hasQuit; });
+        second.isSuspended = false;
+        AwaitPlace(second, Place::Lobby);
+        EXPECT_THAT(game->AwaitText(second, "Dialog/Card"), HasSubstr("on another device"));
+        EXPECT_EQ(TipsOf(second), "");
+        EXPECT_EQ(first.Status().place, Place::Lobby);
+        EXPECT_TRUE(game->Battle().Seats()[0].hasQuit);
+        first.Kill();
+        second.Kill();
+    }
+}
+
 TEST_F(Online, ALoginThatTheServerRefusesNamesTheCode)
 {
     Open(Steady, {});

@@ -227,6 +227,11 @@ bool ServedBattle::Awaits(uint64_t uid) const
     return uid != 0 && !IsOver() && seat != mSeats.end() && !seat->hasQuit;
 }
 
+Peer ServedBattle::PeerOf(uint64_t uid) const
+{
+    return std::ranges::find(mSeats, uid, &Seat::uid)->peer;
+}
+
 int ServedBattle::SeatOf(Peer peer) const
 {
     const auto seat = std::ranges::find(mSeats, peer, &Seat::peer);

@@ -80,6 +80,9 @@ public:
     /// Whether that player has a seat to return to.
     bool Awaits(uint64_t uid) const;
 
+    /// The connection that plays for a player whom the battle awaits; an empty one before it has come.
+    Peer PeerOf(uint64_t uid) const;
+
     uint64_t Uid() const { return mMatch.battle_uid(); }
     bool IsOver() const { return mEndTime != 0; }
     const std::vector<Seat>& Seats() const { return mSeats; }

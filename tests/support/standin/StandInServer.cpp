@@ -196,7 +196,7 @@ void StandInServer::ConnectBattle(Peer peer, const ProtoPkg::Msg& request)
     ServedBattle* const battle = BattleOf(claim.uid());
     if (!battle)
         return peer.Answer(request, RET_JOIN_BATTLE_ERROR);
-    const Peer earlier = std::ranges::find(battle->Seats(), claim.uid(), &ServedBattle::Seat::uid)->peer;
+    const Peer earlier = battle->PeerOf(claim.uid());
     if (!battle->Connect(peer, claim))
         return peer.Answer(request, RET_JOIN_BATTLE_ERROR);
     if (earlier && earlier != peer)
@@ -219,8 +219,7 @@ void StandInServer::ServePlayer(Account& account, Peer peer, const ProtoPkg::Msg
     case CSBody::kCancelMatchReq:
         return peer.Answer(request, std::exchange(account.wantedStage, 0) != 0 ? RET_OK : RET_NOT_IN_MATCH_POOL);
     case CSBody::kQuitBattleReq:
-        if (ServedBattle* battle = BattleOf(account.Uid()))
-            battle->Quit(account.Uid());
+        QuitBattle(account.Uid(), peer);
         return peer.Answer(request);
     case CSBody::kGetObserverBattleDataListReq:
         return ListBattles(peer, request);
@@ -242,6 +241,17 @@ void StandInServer::ServePlayer(Account& account, Peer peer, const ProtoPkg::Msg
     default:
         return peer.Answer(request, RET_FUNCTION_NOT_ENABLE);
     }
+}
+
+void StandInServer::QuitBattle(uint64_t uid, Peer peer)
+{
+    ServedBattle* const battle = BattleOf(uid);
+    if (!battle)
+        return;
+    const Peer player = battle->PeerOf(uid);
+    battle->Quit(uid);
+    if (player && player != peer)
+        Close(player);
 }
 
 void StandInServer::WaitForMatch(Account& account, Peer peer, const ProtoPkg::Msg& request)

@@ -83,6 +83,8 @@ private:
     void Login(Peer peer, const ProtoPkg::Msg& request);
     void ConnectBattle(Peer peer, const ProtoPkg::Msg& request);
     void ServePlayer(Account& account, Peer peer, const ProtoPkg::Msg& request);
+    /// Gives the player's seat up, and sends away another device that plays there.
+    void QuitBattle(uint64_t uid, Peer peer);
     void WaitForMatch(Account& account, Peer peer, const ProtoPkg::Msg& request);
     void TellOfOtherVersions(const Account& newcomer) const;
     void ListBattles(Peer peer, const ProtoPkg::Msg& request) const;
