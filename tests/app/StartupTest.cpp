@@ -211,15 +211,43 @@ TEST_F(Startup, AsksForTheServerConfigurationAgainAndAgain)
     app->WaitForState("GameLogin");
 }
 
-TEST_F(Startup, AnotherPackageVersionLeadsToTheStoreOrOut)
+TEST_F(Startup, AnotherPackageVersionLeadsToTheStoreIfThereIsOneOrOut)
 {
-    Start({.serverConfig = {{"apk_ver", "99"}}});
+    const AppOptions options{.serverConfig = {{"apk_ver", "99"}}};
+    Start(options);
     app->Click("_btn_yes");
     EXPECT_EQ(phone.storePages, 1);
     EXPECT_FALSE(Lifecycle::IsQuitting);
     app->Click("_btn_no");
     EXPECT_TRUE(Lifecycle::IsQuitting);
     EXPECT_EQ(points.back(), "Forceupdate");
+
+    AndroidHost::Plug(nullptr);
+    Start(options);
+    ExpectDialogThatQuits("out of date");
+}
+
+TEST_F(Startup, EnterAndEscapeAnswerItsDialogsOncePerPress)
+{
+    Start({.serverConfig = {{"apk_ver", "99"}}});
+    PointsUntil("Forceupdate");
+    app->Hold(Key::Return);
+    app->Run(1);
+    EXPECT_EQ(phone.storePages, 1);
+    EXPECT_FALSE(Lifecycle::IsQuitting);
+    app->Press(Key::Escape);
+    EXPECT_TRUE(Lifecycle::IsQuitting);
+
+    // The next dialog opens while the key is still held.
+    for (const Key key : {Key::Return, Key::Escape})
+    {
+        Start({.localConfig = {{"cdn_path", "file://" + content}}});
+        PointsUntil("ConfigServerErrorDialog");
+        app->Hold(key);
+        PointsUntil("ConfigServerErrorDialog", "ConfigServerErrorClick");
+        app->Run(1);
+        EXPECT_THAT(points, ElementsAre());
+    }
 }
 
 TEST_F(Startup, TheVersionsDecideHowMuchIsChecked)

@@ -11,6 +11,13 @@ namespace brigade
 
 void Forceupdate::ShowPanel()
 {
+    // A desktop has no store to open.
+    if (!AndroidHost::IsPlugged())
+    {
+        ItemSplashDialog::OpenFatal("Login_ForcedUpdate");
+        return;
+    }
+
     const auto openStore = []
     { AndroidHost::Instance().OpenStorePage(Device::Current().applicationId, "com.android.vending"); };
     ItemSplashDialog::Open(LocalizationManager::GetString("Login_ForcedUpdate"), "Login_FacebookCancel",

@@ -7,7 +7,7 @@ namespace brigade
 class Forceupdate
 {
 public:
-    /// Opens the dialog that leads to the store, or quits.
+    /// Opens the dialog that leads to the store, if the device has one, or quits.
     static void ShowPanel();
 };
 

@@ -2,6 +2,8 @@
 
 #include "framework/io/GFUtils.h"
 #include "frontend/settings/LocalizationManager.h"
+#include "platform/input/Input.h"
+#include "platform/ui/controls/Button.h"
 
 namespace brigade
 {
@@ -12,8 +14,8 @@ ItemSplashDialog* ItemSplashDialog::Open(const std::string& title, const std::st
     ItemSplashDialog* const dialog = OpenWithoutButtons(title);
     if (!dialog)
         return nullptr;
-    dialog->ShowButton("no", no, std::move(noCB));
-    dialog->ShowButton("yes", yes, std::move(yesCB));
+    dialog->mEscapeButton = dialog->ShowButton("no", no, std::move(noCB));
+    dialog->mEnterButton = dialog->ShowButton("yes", yes, std::move(yesCB));
     return dialog;
 }
 
@@ -21,13 +23,24 @@ ItemSplashDialog* ItemSplashDialog::Open(const std::string& title, const std::st
 {
     ItemSplashDialog* const dialog = OpenWithoutButtons(title);
     if (dialog)
-        dialog->ShowButton("yes1", yes, std::move(yesCB));
+        dialog->mEnterButton = dialog->mEscapeButton = dialog->ShowButton("yes1", yes, std::move(yesCB));
     return dialog;
 }
 
 ItemSplashDialog* ItemSplashDialog::OpenFatal(const std::string& titleKey)
 {
     return Open(LocalizationManager::GetString(titleKey), "Button_Quit", &GFUtils::Quit);
+}
+
+void ItemSplashDialog::Update()
+{
+    Handle<Button> pressed;
+    if (Input::GetKeyDown(Key::Return) || Input::GetKeyDown(Key::KeypadEnter))
+        pressed = mEnterButton;
+    else if (Input::GetKeyDown(Key::Escape))
+        pressed = mEscapeButton;
+    if (pressed)
+        pressed->onClick.Invoke();
 }
 
 ItemSplashDialog* ItemSplashDialog::OpenWithoutButtons(const std::string& title)
@@ -41,11 +54,12 @@ ItemSplashDialog* ItemSplashDialog::OpenWithoutButtons(const std::string& title)
     return dialog;
 }
 
-void ItemSplashDialog::ShowButton(const std::string& suffix, const std::string& key, Callback callback)
+Button* ItemSplashDialog::ShowButton(const std::string& suffix, const std::string& key, Callback callback)
 {
-    const std::string button = "_btn_" + suffix;
-    SetActive(button, true);
-    SetSystemText(button + "/_txt_" + suffix, key, true);
+    const std::string name = "_btn_" + suffix;
+    SetActive(name, true);
+    SetSystemText(name + "/_txt_" + suffix, key, true);
+    Button* const button = GetUIComponent<Button>(name);
     SetButton(button,
               [this, callback = std::move(callback)]
               {
@@ -54,6 +68,7 @@ void ItemSplashDialog::ShowButton(const std::string& suffix, const std::string& 
                   if (callback)
                       callback();
               });
+    return button;
 }
 
 } // namespace brigade

@@ -5,7 +5,8 @@
 namespace brigade
 {
 
-/// The dialog that needs no scripts. Its title is plain text; the buttons' texts are keys.
+/// The dialog that needs no scripts. Its title is plain text; the buttons' texts are keys. Enter presses the only or
+/// the right button, Escape the only or the left one.
 class ItemSplashDialog : public BaseItem
 {
 public:
@@ -27,12 +28,15 @@ public:
 protected:
     void StartEx() override {}
     void OnDestroyEx() override {}
+    void Update() override;
 
 private:
     static ItemSplashDialog* OpenWithoutButtons(const std::string& title);
-    void ShowButton(const std::string& suffix, const std::string& key, Callback callback);
+    Button* ShowButton(const std::string& suffix, const std::string& key, Callback callback);
 
     bool mAutoClose = false;
+    Handle<Button> mEnterButton;
+    Handle<Button> mEscapeButton;
 };
 
 } // namespace brigade
