@@ -205,6 +205,21 @@ TEST(Passengers, APlatformCarriesChefsStationsAndBlockAreas)
     EXPECT_TRUE(MoveComponentManager::Instance()->AllMoveStation().empty());
 }
 
+TEST(Passengers, WallsTrapsAndEnergyGatesStayWhereAChefLeansOnThem)
+{
+    for (const std::string kind : {"Wall", "Trap", "Energy"})
+    {
+        SCOPED_TRACE(kind);
+        Kitchen kitchen("A = = w ~ ~ ~ ~\n=: Platform path 0,0 3,0\nw: " + kind + " east on =1", {},
+                        {Timetable("=1", "0:(1,2000|0,9000)", "0:1000")});
+        Teleport(kitchen.Chef(), {2, 0, 0});
+        kitchen.Stick(0, FPVector::UnitX);
+        EndOfNextRun(kitchen, MoverOf("=1"));
+        EXPECT_THAT(MoverOf("=1").BindPhysicsComponents()[0]->Position(), IsCloseTo(6, 0, 0));
+        EXPECT_NEAR(kitchen.Chef().Position().X.AsDouble(), 5.1, 0.05) << "he rides along";
+    }
+}
+
 TEST(Passengers, AChefWhoFallsOffIsLeftBehind)
 {
     Kitchen kitchen("A = = ~ ~ ~ ~\n=: Platform path 0,0 4,0", {}, {Timetable("=1", "0:(1,200|0,9000)", "0:4000")});

@@ -111,13 +111,8 @@ void MoveComponentManager::CreatePassengers(MoveComponent& mover, AbstractMoveab
         }
     }
     for (const PB_MapItem& record : mover.MoveDataList().childitems())
-    {
         if (Item* const item = ItemFactory::Get(record, nullptr, static_cast<MapItemType>(record.itemtype())))
-        {
-            item->SetBodyType(physics::BodyType::DynamicBody);
             board(*item);
-        }
-    }
 }
 
 void MoveComponentManager::Update(FP deltaTime)
