@@ -13,6 +13,7 @@
 #include "framework/ui/EventSystemManager.h"
 #include "platform/scene/Blueprint.h"
 #include "platform/script/ScriptMachine.h"
+#include "platform/ui/Image.h"
 #include "support/CapturedLog.h"
 #include "support/PackedAssets.h"
 #include "support/Plugged.h"
@@ -127,6 +128,24 @@ TEST_F(FrameworkBindings, AKeptListOfBindingsGrows)
         holder:Init()
         assert(#list == 0)
     )");
+}
+
+TEST_F(FrameworkBindings, AModelAndItsCopyBindTheSameComponents)
+{
+    SceneObject& panel = Blueprint::Parse(R"({
+        "LuaBindingComponent": {"bindings": [{"object": "Card", "type": "Image", "name": "frame"},
+                                             {"object": "Card", "type": "Image", "place": 1, "name": "picture"}]},
+        "children": [{"name": "Card", "components": [{"type": "Image"}, {"type": "Image"}]}]})")
+                             ->Instantiate();
+    SceneObject& copy = Blueprint::Of(panel)->Instantiate();
+    for (const SceneObject* each : {&panel, &copy})
+    {
+        const auto images = each->GetComponentsInChildren<Image>();
+        const auto& bindings = each->GetComponent<LuaBindingComponent>()->bindings;
+        EXPECT_THAT(bindings, ElementsAre(testing::Field(&Binding::component, images.at(0)),
+                                          testing::Field(&Binding::component, images.at(1))));
+        EXPECT_EQ(bindings.back().name, "picture");
+    }
 }
 
 /// A client with a UI camera that sees one object.

@@ -16,7 +16,7 @@ struct Binding
     Handle<Component> component;
     std::string name;
 
-    /// Blueprints name the object and the type of the component.
+    /// Blueprints name the object, the component's type and its place among the object's components of that type.
     void Describe(Fields& fields);
 };
 
