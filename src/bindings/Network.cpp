@@ -90,9 +90,12 @@ void BindSendMsg(ScriptMachine& scripts)
     using S = SendMsg;
     ScriptType<S>(scripts, "SendMsg")
         .Functions<&S::SendSyncLockMove, &S::SendOperation, &S::SendSkill, &S::SendAction, &S::SendPingMsg,
-                   &S::ReportHistoryReq, &S::ReportLoadingReq, &S::ReportBattleReq, &S::SendVoiceCtrlReq, &SendResult,
-                   &S::SendMissionEnd, &S::GetObserverBattleDataReq, &S::GetBattleCheckStatReq,
-                   &S::ReportBattleCheckStatReq, &S::GM, &MonitFightLatencyReq>()
+                   &S::ReportHistoryReq, &S::ReportLoadingReq, &S::ReportBattleReq, &SendResult, &S::SendMissionEnd,
+                   &S::GetObserverBattleDataReq, &S::GetBattleCheckStatReq, &S::ReportBattleCheckStatReq, &S::GM,
+                   &MonitFightLatencyReq>()
+        // As a truth value, 0 would be on.
+        .Function<&S::SendVoiceCtrlReq, [](int speak, int listen) { S::SendVoiceCtrlReq(speak != 0, listen != 0); }>(
+            "SendVoiceCtrlReq")
         .Function<&S::ProcBattleReq_StatusHash, [](const FrameStatus& status)
                   { S::ProcBattleReq_StatusHash(status.frame, status.status_hash); }>("ProcBattleReq_StatusHash");
 }

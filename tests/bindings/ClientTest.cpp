@@ -60,6 +60,10 @@ TEST_F(ClientBindings, MessagesTravelAsBytes)
         assert(table.concat({r.origin_ip, r.target_ip, r.flag, r.ping_max, r.ping_min, r.ping_avg, r.fps_high, r.fps_low,
                              r.server_region, r.server_provider}, ' ') == 'from to 2 90 10 40 70 5 region provider')
 
+        SendMsg.SendVoiceCtrlReq(0, 1)
+        local voice = sent.cs_body.voice_ctrl_req
+        assert(voice.micphone == 0 and voice.earphone == 1)
+
         local net = NetManager.Instance
         net:Send(ESessionType.Battle, pb.encode('ProtoPkg.Msg', {head = {cmd = 5019}}), true)
         assert(sent.session == 2 and sent.head.cmd == 5019)

@@ -254,6 +254,8 @@ local function battle()
             ContainerRestrictLabel(PlayerStateType.Run) ContainImmunityLabel(1) AddImmunityLabel(1) RemoveImmunityLabel(1)
             AddPlayerDataState(1) RemovePlayerDataState(1) GetPlayerDataStates() CheckPlayerDataStates(1)
             CheckPlayerBuffState(EffectType.CutFaster)]] },
+        { chef.Data.DefaultPropertyGroup, [[
+            GetPropertyValue(CPropType.PlayerMoveSpeed) GetPropertyDefaultValue(CPropType.PlayerMoveSpeed)]] },
         { food.Data, 'CombineFoodData(food.Data)' },
         { PropertyManager.Instance, [[
             AddProperty(operation) SubProperty(operation) AddProperty(operation,A) SubProperty(operation,A)

@@ -50,6 +50,21 @@ struct ScriptHolder<T>
     };
 };
 
+/// One of a set's groups: as long as the set.
+template <>
+struct ScriptHolder<PropertyGroup>
+{
+    struct Type
+    {
+        Type() = default;
+        Type(PropertyGroup* group) : set(&group->GetPropertyData()), group(group) {}
+        PropertyGroup* operator->() const { return set.operator->() ? group : nullptr; }
+
+        ScriptHolder<PropertyData>::Type set;
+        PropertyGroup* group = nullptr;
+    };
+};
+
 /// Bodies and room members are shared with the script; a destroyed body is gone all the same.
 template <class T>
 requires std::derived_from<T, IPhysicsComponent> || std::same_as<T, RoomPlayer>
@@ -120,7 +135,8 @@ struct ScriptHolder<AreaData>
 };
 
 template <class T>
-concept BattleObject = std::derived_from<T, AbstractGuidObject> || std::derived_from<T, PropertyData> ||
+concept BattleObject =
+    std::derived_from<T, AbstractGuidObject> || std::derived_from<T, PropertyData> || std::same_as<T, PropertyGroup> ||
     std::derived_from<T, IPhysicsComponent> || std::same_as<T, RoomPlayer> || BattlePart<T>;
 
 /// The battle's functions rely on their arguments, so nil and objects that are gone are refused. A parameter that may

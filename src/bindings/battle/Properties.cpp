@@ -26,11 +26,15 @@ FP GetOPValue(PropertyData& data, CPropType id, PropOPType accumulator)
 
 void BindPropertyData(ScriptMachine& scripts)
 {
+    using G = PropertyGroup;
+    BattleType<G>(scripts, "PropertyGroup").Queries<&G::GetPropertyValue, &G::GetPropertyDefaultValue>();
+
     using D = PropertyData;
     using Change = void(CPropType, PropOPType, FP);
     using Operation = void(const COMPropOpValue&);
     BattleType<D>(scripts, "PropertyData")
-        .Values<&D::GetTeam, &D::GetPropGroup, &D::BindController, &D::States, &D::PlayerStateLables>()
+        .Values<&D::GetTeam, &D::GetPropGroup, &D::BindController, &D::DefaultPropertyGroup, &D::States,
+                &D::PlayerStateLables>()
         .Queries<&D::GetPropertyValue, &D::GetDefaultPropertyValue, &D::ToString, &D::HasStateType, &D::HasStateInst,
                  &D::FindAllStateInst, &D::CheckRestrictState, &D::ContainerRestrictLabel, &D::ContainImmunityLabel,
                  &GetOPValue>()
