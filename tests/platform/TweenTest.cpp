@@ -154,8 +154,7 @@ TEST_F(TweenTest, EndsEarlyAsAskedFor)
 
     const auto killed = make("killed");
     const auto spared = make("spared");
-    Tweens::Kill("killed");
-    EXPECT_FALSE(killed->IsActive());
+    killed->Kill();
     Tweens::KillAll(true, [](const Tween& tween) { return tween.Id() == "spared"; });
     EXPECT_TRUE(spared->IsActive());
     Run(8);

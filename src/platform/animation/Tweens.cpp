@@ -44,20 +44,6 @@ void Tweens::Update()
         tween->Release();
 }
 
-void Tweens::Kill(std::string_view id)
-{
-    for (const auto& tween : All())
-        if (tween->Id() == id)
-            tween->Kill();
-}
-
-void Tweens::Kill(const EngineObject& owner)
-{
-    for (const auto& tween : All())
-        if (tween->mOwner.Get() == &owner)
-            tween->Kill();
-}
-
 void Tweens::KillAll(bool complete, const std::function<bool(const Tween&)>& isSpared)
 {
     const std::size_t count = All().size();

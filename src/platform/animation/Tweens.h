@@ -4,7 +4,6 @@
 
 #include <functional>
 #include <memory>
-#include <string_view>
 #include <vector>
 
 namespace brigade
@@ -19,10 +18,6 @@ public:
 
     /// Lets time go by for all of them, in the order of their creation. The frame loop calls it.
     static void Update();
-
-    /// Kills every tween of that id, or of that owner.
-    static void Kill(std::string_view id);
-    static void Kill(const EngineObject& owner);
 
     /// Kills every tween that is not spared; `complete` completes those first that have an end.
     static void KillAll(bool complete, const std::function<bool(const Tween&)>& isSpared = {});

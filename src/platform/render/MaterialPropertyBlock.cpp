@@ -1,7 +1,6 @@
 #include "platform/render/MaterialPropertyBlock.h"
 
 #include <algorithm>
-#include <deque>
 
 namespace brigade
 {
@@ -10,9 +9,9 @@ namespace
 {
 
 /// By id. There are a few dozen, and whoever is in a hurry keeps the id.
-std::deque<std::string>& PropertyNames()
+std::vector<std::string>& PropertyNames()
 {
-    static std::deque<std::string> names{""};
+    static std::vector<std::string> names{""};
     return names;
 }
 
@@ -24,12 +23,6 @@ PropertyId::PropertyId(std::string_view name)
     id = static_cast<int>(std::ranges::find(names, name) - names.begin());
     if (id == std::ssize(names))
         names.emplace_back(name);
-}
-
-const std::string& PropertyId::Name() const
-{
-    const auto& names = PropertyNames();
-    return names[id >= 0 && id < std::ssize(names) ? id : 0];
 }
 
 const MaterialPropertyBlock::Entry* MaterialPropertyBlock::Find(PropertyId property) const

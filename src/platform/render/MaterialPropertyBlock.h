@@ -20,9 +20,6 @@ struct PropertyId
     PropertyId(std::string_view name);
     PropertyId(const char* name) : PropertyId(std::string_view(name)) {}
     PropertyId(const std::string& name) : PropertyId(std::string_view(name)) {}
-
-    /// Empty for an id that no name has.
-    const std::string& Name() const;
 };
 
 /// Values for the properties of a shader. One that is not set reads as 0, or as no texture.
