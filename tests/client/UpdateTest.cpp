@@ -247,6 +247,35 @@ TEST_F(Update, WhatIsDamagedOnTheDeviceIsNotUsedAndIsFetchedAgain)
     }
 }
 
+TEST_F(Update, AnOlderPackageDoesNotPassItsBundlesOffAsThoseOfANewerOne)
+{
+    const Bundles newer{{Tables, "tables 2"}, {Lua, "scripts 2"}, {"art", "art 2"}};
+    const Bundles updated{{Tables, "tables 2"}, {Lua, "scripts 3"}, {"art", "art 2"}};
+    WriteVersion(folder / "package/assetbundle", newer);
+    Publish("3", updated);
+    ASSERT_TRUE(BootAndUpdate());
+    EXPECT_THAT(first.TakeRequests(), ElementsAre(Lua));
+
+    WriteVersion(folder / "package/assetbundle", Packaged);
+    Boot();
+    EXPECT_EQ(VersionManager::GetResVersion(), "1");
+    EXPECT_EQ(Loaded(Packaged), Packaged);
+    ASSERT_TRUE(BootAndUpdate());
+    EXPECT_THAT(first.TakeRequests(), UnorderedElementsAre(Tables, "art"));
+    EXPECT_EQ(Loaded(updated), updated);
+
+    // Both copies go on with that, and a package whose list cannot be read is no reason to fetch everything.
+    for (const Bundles& package : {newer, Packaged, newer})
+    {
+        WriteVersion(folder / "package/assetbundle", package);
+        if (package == Packaged)
+            Files::Write(folder / "package/assetbundle/SkarnelBundleList.json", "damaged");
+        Boot();
+        EXPECT_FALSE(update->ForceHotUpdate());
+        EXPECT_EQ(Loaded(updated), updated);
+    }
+}
+
 TEST_F(Update, TheCheckListNoticesABundleReplacedUnderTheSameVersion)
 {
     Publish("2", Second);

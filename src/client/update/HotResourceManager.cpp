@@ -119,8 +119,9 @@ Routine<> HotResourceManager::CollectResource()
     if (local != packaged)
     {
         index = co_await IndexPersistFile(local);
-        if (!HasEntries(index))
+        if (!HasEntries(index) || co_await ResetFilesOfOtherPackage(*index))
         {
+            index.reset();
             mForceHotUpdate = true;
             VersionManager::SetResVersion(packaged);
             SplashLogHelper::Log(LOG_POINT::BundleListMissing);
@@ -253,7 +254,9 @@ Routine<BundleIndex> HotResourceManager::CollectResourceHotUpdate()
     Index index = co_await IndexPersistFile(server);
     if (!HasEntries(index) && IniValues::PlainInt(local) < IniValues::PlainInt(server))
         index = co_await IndexPersistFile(local);
-    if (!HasEntries(index))
+    if (HasEntries(index))
+        co_await ResetFilesOfOtherPackage(*index);
+    else
     {
         if (local != VersionManager::GetApkResVersion())
             SplashLogHelper::Log(LOG_POINT::BundleListMissing2);
@@ -304,6 +307,27 @@ void HotResourceManager::ResetLostFiles(Index& index)
             SplashLogHelper::Log(LOG_POINT::ForceHotUpdate1, {{"param_1", entry.LocalPath}});
             ResetEntry(*index, entry);
         }
+}
+
+Routine<bool> HotResourceManager::ResetFilesOfOtherPackage(BundleIndex& index)
+{
+    const Index packaged = co_await IndexStreamingFile();
+    // Without the package's list nothing is known of its files, and all would be fetched.
+    if (!HasEntries(packaged))
+        co_return false;
+
+    bool isReset = false;
+    for (const ResInfo& entry : BundleIndex(index))
+    {
+        if (entry.inPersistentDataPath() || entry.Hash.empty())
+            continue;
+        const ResInfo* const own = packaged->Find(entry.FileName);
+        if (own && !ResInfo::CheckInfo(*own, entry))
+            continue;
+        ResetEntry(index, entry);
+        isReset = true;
+    }
+    co_return isReset;
 }
 
 void HotResourceManager::SetABDict(const BundleIndex& index)

@@ -73,6 +73,10 @@ private:
     /// Points the entries whose downloaded file is gone or cut off back to the package.
     void ResetLostFiles(Index& index);
 
+    /// Resets the packaged entries that are not as in this package's own list: another copy of the game made the index,
+    /// from an older or a newer package of the same version. Whether there were any.
+    Routine<bool> ResetFilesOfOtherPackage(BundleIndex& index);
+
     void DoCheckFile(const BundleIndex& remote);
 
     /// Hands an index to the loader.
