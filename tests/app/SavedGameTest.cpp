@@ -65,6 +65,52 @@ TEST_F(SavedGame, RecordsOutliveANewPackage)
     }
 }
 
+TEST_F(SavedGame, ChoicesOutliveNewPackages)
+{
+    const auto start = [&](const std::string& version, const std::string& required)
+    {
+        app.reset();
+        Start({.localConfig = {{"apk_ver", version}}, .serverConfig = {{"apk_ver", required}}, .dataFolder = data});
+    };
+    const auto choices = [&]
+    {
+        return app->Lua(R"(
+            local Settings = require("@Lua.core.settings")
+            return LocalizationManager.Instance.CurLanguageType, Settings.Get(SettingItemType.VolumeMusic),
+                   require("@Lua.core.profile").ChefIndex(), require("@Lua.tutorial.tutorial").IsPassed())");
+    };
+    start("1", "1");
+    app->EnterLobby();
+    app->Lua(R"(
+        local Settings, Profile = require("@Lua.core.settings"), require("@Lua.core.profile")
+        Settings.Set(SettingItemType.Language, LanguageType.Chinese)
+        Settings.Set(SettingItemType.VolumeMusic, 250)
+        Profile.ChooseChef(2)
+        require("@Lua.tutorial.tutorial").SetPassed())");
+    const std::string chosen = choices();
+
+    // One package never gets as far as its scripts.
+    start("2", "3");
+    app->Click("_btn_no");
+    start("3", "3");
+    app->EnterLobby();
+    EXPECT_EQ(choices(), chosen);
+
+    app->Lua("require('@Lua.core.profile').ChooseChef(3)");
+    start("4", "4");
+    app->EnterLobby();
+    EXPECT_EQ(app->Lua("return require('@Lua.core.profile').ChefIndex()"), "3");
+
+    // An old package that restores nothing is started again: it copies, clears, and stores its defaults.
+    app.reset();
+    const std::string preferences = data + "/preferences.json";
+    std::filesystem::rename(preferences, preferences + ".old");
+    Files::Write(preferences, R"({"T_KEY_BUILD_VERSION": "0.1", "Profile_Chef": 1})");
+    start("4", "4");
+    app->EnterLobby();
+    EXPECT_EQ(app->Lua("return require('@Lua.core.profile').ChefIndex()"), "3");
+}
+
 TEST_F(SavedGame, TwoWindowsKeepEachOthersResultsAndSettings)
 {
     EnterLobby();

@@ -22,6 +22,19 @@ namespace brigade
 namespace
 {
 
+/// Copies the preferences to where the scripts restore the player's choices from.
+void KeepChoices()
+{
+    const Preferences& current = Preferences::OfDevice();
+    Preferences kept(ResManager::persistentDataPath() + "/preferences.json.old");
+    // A package that did not restore them must not hide them: it holds little more than defaults.
+    const char* const isRestored = PlayerprefsConst::Profile_Restored;
+    if (kept.Has(isRestored) && !current.Has(isRestored))
+        return;
+    kept.SetAll(current);
+    kept.Save();
+}
+
 /// False when the folder is still there.
 bool DeleteDownloadedBundles()
 {
@@ -82,9 +95,7 @@ void VersionManager::CheckVersion()
 
     Console::Write(LogLevel::Info, fmt::format("覆盖安装:{0} {1}", old, package));
     SplashLogHelper::Log(LOG_POINT::CheckVersionCover, {{"param_1", old}, {"param_2", package}});
-    // Scripts may still want what the old package's kept there.
-    const std::string preferences = ResManager::persistentDataPath() + "/preferences.json";
-    GFUtils::CopyFile(preferences, preferences + ".old");
+    KeepChoices();
     PlayerprefsManager::Clear();
     PlayerprefsManager::SetString(PlayerprefsConst::T_KEY_BUILD_VERSION, package);
 

@@ -24,6 +24,7 @@ inline constexpr const char* T_KEY_LOG_NO_NET = "T_KEY_LOG_NO_NET";             
 inline constexpr const char* T_KEY_fight_check_num = "T_KEY_fight_check_num";       ///< the highest number seen
 inline constexpr const char* T_XQSDK_DEVICE_ID = "T_XQSDK_DEVICE_ID";               ///< the device's id in telemetry
 inline constexpr const char* T_FISHING_ROD_USE_NUMBER = "T_FISHING_ROD_USE_NUMBER"; ///< how often the rod was used
+inline constexpr const char* Profile_Restored = "Profile_Restored"; ///< the scripts have restored the player's choices
 
 } // namespace PlayerprefsConst
 

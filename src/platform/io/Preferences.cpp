@@ -59,6 +59,12 @@ void Preferences::Set(std::string_view key, Value value)
     mChangedKeys.emplace(key);
 }
 
+void Preferences::SetAll(const Preferences& others)
+{
+    for (const auto& [key, value] : others.mValues)
+        Set(key, value);
+}
+
 void Preferences::Delete(std::string_view key)
 {
     const auto found = mValues.find(key);

@@ -34,6 +34,9 @@ public:
     /// Keeps the value, replacing one of any kind.
     void Set(std::string_view key, Value value);
 
+    /// Keeps all values of another store, too.
+    void SetAll(const Preferences& others);
+
     /// Whether the key holds a value of any kind.
     bool Has(std::string_view key) const { return mValues.contains(key); }
 
