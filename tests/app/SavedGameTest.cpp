@@ -91,7 +91,7 @@ TEST_F(SavedGame, ChoicesOutliveNewPackages)
 
     // One package never gets as far as its scripts.
     start("2", "3");
-    app->Click("_btn_no");
+    app->Click("_btn_yes1");
     start("3", "3");
     app->EnterLobby();
     EXPECT_EQ(choices(), chosen);
