@@ -61,6 +61,7 @@ TEST(EndlessStage, BringsEachPeriodsBuffAtItsTime)
     const ScopedPlug<ILuaSkillManager> plug(buffs);
     Kitchen kitchen(StarKitchen, {.stage = Stages::Endless}, {{"bm_endless_time", R"(id: 1
         single_endless_time_config_array { begin_time: 0 buff_key: "calm" random_event_ratio: 2 }
+        single_endless_time_config_array { begin_time: 1000 random_event_ratio: 2 }
         single_endless_time_config_array { begin_time: 2000 buff_key: "rush" random_event_ratio: 1 }
         single_endless_time_config_array { begin_time: 2000 buff_key: "storm" random_event_ratio: 1 })"}});
     kitchen.Run(Seconds(3));
@@ -87,6 +88,7 @@ TEST(StoryStage, HoldsTheClockAndTheEndForItsStories)
     EXPECT_EQ(OrderManager::Instance()->GetOrdersCount(Team::TeamA), 0);
 
     TheMode().StartBattle();
+    TheMode().SetStoryDone();
     TheTeams().AddScore(Team::TeamA, 150, 0);
     kitchen.Run(Seconds(2));
     EXPECT_GT(OrderManager::Instance()->GetOrdersCount(Team::TeamA), 0);
@@ -95,6 +97,8 @@ TEST(StoryStage, HoldsTheClockAndTheEndForItsStories)
 
     TheMode().SetStoryDone();
     ASSERT_TRUE(kitchen.RunToEnd(1));
+    TheMode().SetStoryDone();
+    kitchen.Run();
     EXPECT_EQ(TheTeams().GetWinnerTeam(), Team::TeamA);
     EXPECT_EQ(timeUp.Count(), 0U);
     EXPECT_EQ(report.All(), HeardNumbers::Calls{{2}});

@@ -64,7 +64,8 @@ void EndlessRaceMode::BeginPeriod(const RES::SingleEndlessTimeConfig& period)
         if (!mPeriodBuff.empty())
             team->Data()->DeleteState(mPeriodBuff);
         mPeriodBuff = period.buff_key();
-        ILuaSkillManager::Instance().CreateStageState(mPeriodBuff, team->Data());
+        if (!mPeriodBuff.empty())
+            ILuaSkillManager::Instance().CreateStageState(mPeriodBuff, team->Data());
     }
     RandomEventManager::Instance()->SetEventIntervalFactor(period.random_event_ratio());
 }

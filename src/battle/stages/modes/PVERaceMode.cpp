@@ -73,7 +73,7 @@ bool PVERaceMode::SetDone()
 
 void PVERaceMode::SetStoryDone()
 {
-    EngineBattle::Instance()->SetEnginePeriod(EnginePeriod::FlagEnd);
+    EngineBattle::Instance()->SwitchEnginePeriod(EnginePeriod::FlagPause, EnginePeriod::FlagEnd);
 }
 
 void PVERaceMode::GameOver()

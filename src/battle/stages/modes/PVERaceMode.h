@@ -22,7 +22,9 @@ public:
     /// With a story and a star, the battle pauses until SetStoryDone.
     bool SetDone() override;
 
+    /// Ends the battle out of that pause, and does nothing at any other time.
     void SetStoryDone() override;
+
     void GameOver() override;
     void Clear() override;
 
