@@ -69,6 +69,10 @@ TEST(CustomerTable, ADirtyPlateBlocksTheTableUntilItIsLifted)
 
     UtensilPlate& second = HandOrderedSalad(kitchen, &kitchen.At("P"));
     EXPECT_FALSE(kitchen.At("G").CanPut(&second, kitchen.Chef().GetGuid()));
+    kitchen.At<StationCustomer>("G").SetNotAccept(true);
+    kitchen.Use("G");
+    EXPECT_EQ(kitchen.Chef().GetTopContent(), &second) << "closed";
+    kitchen.At<StationCustomer>("G").SetNotAccept(false);
     kitchen.Use("G");
     EXPECT_EQ(kitchen.Chef().GetTopContent(), &first) << "swapped";
     EXPECT_EQ(kitchen.At("G").GetTopContent(), &second);

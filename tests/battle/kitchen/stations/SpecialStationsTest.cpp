@@ -81,6 +81,13 @@ TEST(Slime, HopsAboutItsRegionOnly)
     EXPECT_FALSE(cells.contains({1, 0})) << "the table's";
     for (const auto& [x, z] : cells)
         EXPECT_TRUE(x >= 0 && x <= 2 && z >= 0 && z <= 2) << x << "," << z;
+
+    Station& slime = kitchen.At("s");
+    FPVector place = slime.Position();
+    ASSERT_TRUE(kitchen.RunUntil([&] { return std::exchange(place, slime.Position()) != slime.Position(); }));
+    slime.TakeContent(slime.GetTopContent(), 0);
+    kitchen.Run();
+    EXPECT_EQ(slime.Position(), place) << "robbed in mid-hop";
 }
 
 TEST(Slime, ARobbedOneDiesAndTheNextIsBornInTheListedOrder)
