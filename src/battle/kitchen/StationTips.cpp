@@ -93,7 +93,7 @@ bool Station::ShowEmptyPlateErrorTips(AbstractMoveable* handInsideContent, Abstr
     if (!plate || plate->GetPlateState() != PlateState::Clean || !food ||
         food->WorkingState() <= KitchenUtensilState::Stop)
         return false;
-    return ShowTip(plate->Parent(), "Interactive_Prompts_7");
+    return ShowTip(plate->Parent(), food->CheckGarbage() ? "Interactive_Prompts_4" : "Interactive_Prompts_7");
 }
 
 bool Station::ShowWorkingTips(AbstractContainer* other, KitchenUtensilState state)

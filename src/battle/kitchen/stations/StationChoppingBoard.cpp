@@ -135,8 +135,13 @@ bool StationChoppingBoard::ShowSpecialTips(AbstractContainer* other)
         return false;
 
     const KitchenUtensilState state = content->WorkingState();
-    return (state == KitchenUtensilState::Idle || state == KitchenUtensilState::Working) &&
-           ShowTip(other, "Interactive_Prompts_6");
+    if (state != KitchenUtensilState::Idle && state != KitchenUtensilState::Working)
+        return false;
+
+    // A raw pizza is put together on the board, and needs no knife.
+    const auto* const food = As<Food>(content);
+    const bool isCut = food && !food->CanAction(ContainerType::ChoppingBoard);
+    return ShowTip(other, isCut ? "Interactive_Prompts_1" : "Interactive_Prompts_6");
 }
 
 } // namespace brigade

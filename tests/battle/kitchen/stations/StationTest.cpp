@@ -202,6 +202,14 @@ TEST(StationCooker, EachKindCooksAtTheRateOfItsOwnProperty)
     EXPECT_EQ(kitchen.At("I").GetAttributeRatio(AppendAttributeType::ToWarningSpeed), 1) << "its default is 0";
 }
 
+/// A chef comes with an empty plate for what a pot holds.
+template <Element Food, KitchenUtensilState State>
+void WantToPlate(Kitchen& kitchen, Station& stove)
+{
+    kitchen.PutFood(*As<Utensil>(stove.GetTopContent()), {Food}).ChangeWorkingState(State);
+    kitchen.PutUtensil(kitchen.Chef(), ContainerType::Plate);
+}
+
 TEST(StationTips, ExplainAClickThatDidNothing)
 {
     using Setup = void (*)(Kitchen&, Station&);
@@ -223,6 +231,8 @@ TEST(StationTips, ExplainAClickThatDidNothing)
         {"V", emptied, SlicedPotato, {"Interactive_Prompts_13"}},
         {"V", cooking, SlicedPotato, {"Interactive_Prompts_12"}},
         {"V", cooking, 0, {"Interactive_Prompts_2"}},
+        {"V", WantToPlate<BoiledTomato, KitchenUtensilState::Complete>, 0, {"Interactive_Prompts_7"}},
+        {"V", WantToPlate<Ash, KitchenUtensilState::OverCooked>, 0, {"Interactive_Prompts_4"}},
         {"V", asItIs, Tomato, {"Battle_Error_Prompt_5"}},
         {"V", asItIs, 0, {"Interactive_Prompts"}},
         {"Y", emptied, SlicedPotato, {"Interactive_Prompts_11"}},
@@ -237,6 +247,12 @@ TEST(StationTips, ExplainAClickThatDidNothing)
          [](Kitchen& kitchen, Station& board) { kitchen.PutFood(board, {Tomato}); },
          Rice,
          {"Interactive_Prompts_6"}},
+        {"K",
+         [](Kitchen& kitchen, Station& board) {
+             kitchen.PutFood(board, {SlicedTomato, RolledDough});
+         },
+         Rice,
+         {"Interactive_Prompts_1"}},
         {"T",
          [](Kitchen& kitchen, Station& table) { kitchen.PutFood(table, {Firewood}); },
          Firewood,
