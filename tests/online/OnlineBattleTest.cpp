@@ -977,5 +977,27 @@ TEST_F(Online, OnlyWhatAPlayerCooksHimselfCounts)
     }
 }
 
+// Without a teammate, only this chef can finish it.
+TEST_F(Online, WhatARobotHasBegunToCutIsNotThePlayersDeed)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 0});
+    ClientProcess& idler = game->Start("idler");
+    players.push_back(&idler);
+    game->Click(idler, "Guest");
+    Meet(1005);
+    const auto setStatus = [&](ProtoComm::StatusCommandType status)
+    { game->Battle().AddCommand(idler.Status().seat, ProtoComm::OPERATE_COMMAND_TYPE_STATUS, status); };
+    setStatus(ProtoComm::STATUS_COMMAND_TYPE_OFFLINE);
+    game->Await(
+        "the robot cuts",
+        [&] { return game->Ask(idler, "lua return MoveableManager.Instance.SelfPlayer.OperationStation") != "nil"; });
+    setStatus(ProtoComm::STATUS_COMMAND_TYPE_ONLINE);
+    AwaitControl(idler);
+    EXPECT_EQ(CountOf("GetChopFoodCount", idler), 0);
+    game->Await("it is cut", [&] { return CountOf("GetChopFoodCount", idler) == 1; });
+    Finish();
+    EXPECT_EQ(game->AwaitText(idler, "Result/Middle/Card/Stage"), "Chop, cook or serve to earn stars!");
+}
+
 } // namespace
 } // namespace brigade
