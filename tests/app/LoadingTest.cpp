@@ -395,6 +395,26 @@ TEST_F(Loading, ABattleIsLeftBehindWhicheverLoadingIsCancelled)
     EXPECT_FALSE(isConnected());
 }
 
+TEST_F(Loading, AServerThatKeepsABattleWaitingIsNamedAndMayBeLeft)
+{
+    StartInLobby();
+    for (const LockStepMode mode : {LockStepMode::Server, LockStepMode::Observer})
+        for (const bool isConnected : {true, false})
+        {
+            SCOPED_TRACE(testing::Message() << static_cast<int>(mode) << " " << isConnected);
+            LocalNetwork::Enable = isConnected;
+            AskForBattle(1001, mode);
+            RunToTask(3);
+            app->Run(7);
+            EXPECT_EQ(app->Find("Stall"), nullptr);
+            app->Run(2);
+            EXPECT_EQ(app->TextOf("Stall"), isConnected ? "Waiting for the others..." : "Reconnecting...");
+            app->Press(Key::Escape);
+            app->WaitForState("GameMain");
+            EXPECT_EQ(engine.GetEnginePeriod(), EnginePeriod::None);
+        }
+}
+
 TEST_F(Loading, ABattleThatIsSettledMeanwhileGetsNoViews)
 {
     StartInLobby();

@@ -494,6 +494,49 @@ TEST_F(Online, WhoIsOutOfALiveRaceMayComeBackAndGoToTheResult)
     game->AwaitText(player, "Result/Continue");
 }
 
+// One waits for a player who still loads, one watches their battle, and one is in a tunnel.
+TEST_F(Online, WhoeverABattleKeepsWaitingWhileItLoadsMayLeave)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 2});
+    StartPlayers(2);
+    ClientProcess& player = *players[0];
+    ClientProcess& slow = *players[1];
+    ClientProcess& observer = LogIn(game->Start("observer"));
+    for (const ClientProcess* client : {&player, &slow, &observer})
+        AwaitPlace(*client, Place::Lobby);
+    const auto leave = [&](ClientProcess& client, const std::string& reason)
+    {
+        game->Await(client.Name() + " is told: " + reason, [&] { return game->Ask(client, "text Stall") == reason; });
+        game->Click(client, "Stall/Leave");
+        AwaitPlace(client, Place::Lobby);
+    };
+
+    game->Click(slow, "Online");
+    game->Click(player, "Online");
+    game->Await("the slow one joins", [&] { return !game->Server().Battles().empty() && SeatOf(slow).joins == 1; });
+    slow.isSuspended = true;
+    game->Click(observer, "Watch");
+    game->Click(observer, "Rows/1");
+    leave(player, "Waiting for the others...");
+    game->Await("the seat is given up", [&] { return SeatOf(player).hasQuit; });
+    leave(observer, "Waiting for the others...");
+    slow.Kill();
+
+    players = {&player};
+    game->Click(player, "Online");
+    game->Await("it joins", [&] { return SeatOf(player).joins == 1; });
+    AwaitPlace(player, Place::Elsewhere);
+    game->Server().SetFaults(player.Status().uid, Tunnel);
+    leave(player, "Reconnecting...");
+    game->Click(player, "Play");
+    game->Await("a local battle runs", [&] { return player.Status().canInput; });
+    game->Server().SetFaults(player.Status().uid, Steady);
+    game->Await("the seat is given up", [&] { return SeatOf(player).hasQuit; });
+    game->Ask(player, "lua GameStateManager.Instance:ChangeState2GameMain()");
+    Meet();
+    EXPECT_EQ(game->Server().Battles().size(), 3u);
+}
+
 TEST_F(Online, AConnectionThatEndsBehindTheQuestionAfterADesyncLeadsToTheLobby)
 {
     Open(Steady, {.wire = {}, .robotSeconds = 0});
