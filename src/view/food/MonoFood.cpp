@@ -67,21 +67,22 @@ bool MonoFood::ChangeState(KitchenUtensilState state)
     {
     case KitchenUtensilState::Idle:
     case KitchenUtensilState::Working:
-        break;
+        return true;
     case KitchenUtensilState::Complete:
         DispatchEvent(EventViewToView::EVT_CREAT_COMPLETE_ICON, transform.Get());
-        break;
+        return true;
     case KitchenUtensilState::Warning:
         DispatchEvent(EventViewToView::EVT_CLEAR_COMPLETE_ICON, transform.Get());
-        break;
+        return true;
     case KitchenUtensilState::OverCooked:
         DispatchEvent(EventViewToView::EVT_CLEAR_FOOD_ICON, this);
         DispatchEvent(EventViewToView::EVT_CLEAR_WARNING_ICON, transform.Get());
         DispatchEvent(EventViewToView::EVT_CREATE_BURN_ICON, transform.Get());
+        return true;
+    case KitchenUtensilState::Stop:
         break;
-    default:
-        Debugger::LogError("ChangeState[state] is not support.");
     }
+    Debugger::LogError("ChangeState[state] is not support.");
     return true;
 }
 

@@ -23,22 +23,23 @@ bool MonoUtensil::ChangeState(KitchenUtensilState state)
     {
     case KitchenUtensilState::Idle:
         ChangeFx(PBUtensil->particle_idle());
-        break;
+        return true;
     case KitchenUtensilState::Working:
         ShowWork();
-        break;
+        return true;
     case KitchenUtensilState::Complete:
         ChangeFx(PBUtensil->particle_complete());
-        break;
+        return true;
     case KitchenUtensilState::Warning:
         ChangeFx(PBUtensil->particle_warning());
-        break;
+        return true;
     case KitchenUtensilState::OverCooked:
         ChangeFx(PBUtensil->particle_overcooked());
+        return true;
+    case KitchenUtensilState::Stop:
         break;
-    default:
-        Debugger::LogError("ChangeState[state] is not support.");
     }
+    Debugger::LogError("ChangeState[state] is not support.");
     return true;
 }
 

@@ -111,34 +111,39 @@ bool MonoStation::ChangeState(KitchenUtensilState state)
     if (!MonoContainer::ChangeState(state) || !PBStation)
         return false;
 
+    if (!ShowEffects(state))
+        Debugger::LogError("ChangeState[state] is not support.");
+    else if (PBStationKitchen && PBStationKitchen->working())
+        Animate(previous, state);
+    return true;
+}
+
+bool MonoStation::ShowEffects(KitchenUtensilState state)
+{
     switch (state)
     {
     case KitchenUtensilState::Idle:
         ChangeFx(PBStation->particle_idle());
-        break;
+        return true;
     case KitchenUtensilState::Working:
         PlayStartLoopSound(state, PBStation->start_work_audio(), PBStation->working_audio());
         ChangeFx(PBStation->particle_working());
-        break;
+        return true;
     case KitchenUtensilState::Complete:
         PlaySound(state, PBStation->finish_audio());
         ChangeFx(PBStation->particle_complete());
-        break;
+        return true;
     case KitchenUtensilState::Warning:
         ChangeFx(PBStation->particle_warning());
-        break;
+        return true;
     case KitchenUtensilState::OverCooked:
         PlaySound(state, PBStation->overcooked_audio());
         ChangeFx(PBStation->particle_overcooked());
-        break;
-    default:
-        Debugger::LogError("ChangeState[state] is not support.");
         return true;
+    case KitchenUtensilState::Stop:
+        break;
     }
-
-    if (PBStationKitchen && PBStationKitchen->working())
-        Animate(previous, state);
-    return true;
+    return false;
 }
 
 void MonoStation::Animate(KitchenUtensilState from, KitchenUtensilState to)

@@ -73,6 +73,8 @@ protected:
 
 private:
     const Station* LogicStation() const;
+    /// The particles and sounds of a state; false for one that stations do not show.
+    bool ShowEffects(KitchenUtensilState state);
     void Animate(KitchenUtensilState from, KitchenUtensilState to);
 
     std::shared_ptr<const void> mTables; ///< keeps the rows alive

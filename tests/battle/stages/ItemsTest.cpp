@@ -83,12 +83,15 @@ TEST(MapItems, EachKindTracesItsLifeAsOtherClientsDo)
 TEST(MapItems, WhatHasNoItemIsLeftOut)
 {
     auto map = Kitchen::MapOf("A . =\n=: Platform path 0,0 1,0 mover { aroundKeys: ['moat', 'floor1'] }");
-    map.add_items()->set_itemtype(static_cast<int>(MapItemType::CherryBlossoms));
+    for (const int type : {static_cast<int>(MapItemType::CherryBlossoms), 99})
+        map.add_items()->set_itemtype(type);
     const Kitchen kitchen(map);
 
     EXPECT_TRUE(kitchen.Started());
-    EXPECT_THAT(kitchen.Errors(), HasSubstr("Item[type] is not support."));
-    EXPECT_THAT(kitchen.Errors(), HasSubstr("Key moat cannt find!!!!"));
+    const std::string errors = kitchen.Errors();
+    const std::string_view unsupported = "Item[type] is not support.";
+    EXPECT_LT(errors.find(unsupported), errors.rfind(unsupported)) << "one line for each";
+    EXPECT_THAT(errors, HasSubstr("Key moat cannt find!!!!"));
     EXPECT_THAT(FirstItem<ItemMove>().AroundIds(), ElementsAre(FirstItem<ItemPlane>().GetGuid()));
 }
 

@@ -62,21 +62,22 @@ void Food::AddFoodValue(FP value)
     switch (WorkingState())
     {
     case KitchenUtensilState::Working:
-        AddWork(value);
-        break;
+        return AddWork(value);
     case KitchenUtensilState::Complete:
         if (StageBurns())
             AddHeatWhileComplete(value);
-        break;
+        return;
     case KitchenUtensilState::Warning:
         if (StageBurns())
             AddHeatWhileWarning(value);
-        break;
+        return;
     case KitchenUtensilState::OverCooked:
+        return;
+    case KitchenUtensilState::Idle:
+    case KitchenUtensilState::Stop:
         break;
-    default:
-        Debugger::LogError("WorkingState[WorkingState] is not support.");
     }
+    Debugger::LogError("WorkingState[WorkingState] is not support.");
 }
 
 void Food::AddWork(FP value)

@@ -31,9 +31,10 @@ Item* TakeItem(MapItemType type)
         return BattlePool::Get<ItemEnergy>();
     case MapItemType::Fishpond:
         return BattlePool::Get<ItemFishpond>();
-    default:
-        return nullptr;
+    case MapItemType::CherryBlossoms:
+        break;
     }
+    return nullptr;
 }
 
 } // namespace
