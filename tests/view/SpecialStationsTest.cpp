@@ -8,6 +8,7 @@
 #include "events/EventViewToView.h"
 #include "framework/io/PlayerprefsManager.h"
 #include "platform/render/SpriteRenderer.h"
+#include "view/characters/MonoPlayer.h"
 #include "view/factories/MonoFoodFactory.h"
 #include "view/food/MonoFood.h"
 #include "view/stations/MonoBonfire.h"
@@ -111,6 +112,43 @@ TEST_F(SpecialStationViews, ViewsBuiltAnewShowTheFishThatHasBitten)
     EXPECT_TRUE(hook.GetChild(0)->Object().ActiveSelf());
 }
 
+TEST_F(SpecialStationViews, WhoComesBackSeesAFisherWithHisRodAndCatch)
+{
+    Start({.stage = Stages::CustomerRace});
+    auto& rod = dynamic_cast<StationFishingRod&>(Logic("j1"));
+    ASSERT_TRUE(battle->RunUntil([&] { return rod.AbleWork(); }));
+    ASSERT_TRUE(rod.TryBeginWork(&battle->Chef(), true));
+    battle->Play();
+    const auto shownCatch = [this]
+    {
+        const Transform* const hook = ViewOf<MonoPlayer>(battle->Chef()).FishingRodNode();
+        return hook && hook->ChildCount() == 1 && hook->GetChild(0)->Object().ActiveInHierarchy();
+    };
+    battle->BuildViews();
+    EXPECT_FALSE(shownCatch()) << "he only reaches for it";
+
+    battle->Play(Seconds(0.5));
+    EXPECT_TRUE(shownCatch());
+    battle->BuildViews();
+    EXPECT_TRUE(shownCatch());
+    battle->Play(Seconds(1));
+    EXPECT_FALSE(shownCatch());
+}
+
+TEST_F(SpecialStationViews, WhatIsInAPortalStaysHiddenFromWhoComesBack)
+{
+    Start({.stage = Stages::LiveRace});
+    const Station& entry = Logic("n1");
+    ASSERT_TRUE(battle->RunUntil([&] { return entry.HasContent(); }));
+    const AbstractMoveable& food = *entry.GetTopContent();
+    battle->Play();
+    battle->BuildViews();
+    EXPECT_FALSE(ViewOf<MonoMoveable>(food).sceneObject->ActiveSelf());
+
+    ASSERT_TRUE(battle->RunUntil([&] { return !entry.HasContent(); }));
+    EXPECT_TRUE(ViewOf<MonoMoveable>(food).sceneObject->ActiveSelf());
+}
+
 TEST_F(SpecialStationViews, OwnRodsShowAHintUntilTheyHaveBeenUsedOftenEnough)
 {
     StartFishing(3);
@@ -125,6 +163,12 @@ TEST_F(SpecialStationViews, OwnRodsShowAHintUntilTheyHaveBeenUsedOftenEnough)
                                battle->Chef().GetGuid());
     EXPECT_EQ(Showing("FishingHint"), 0);
     ASSERT_EQ(PlayerprefsManager::GetInt("T_FISHING_ROD_USE_NUMBER", 0), 4);
+
+    StartFishing(3);
+    Wait(0.1);
+    battle->BuildViews();
+    Wait(1.2);
+    EXPECT_EQ(Showing("FishingHint"), 2) << "also to who comes back in mid-round";
 
     StartFishing(4);
     Wait(1.2);

@@ -166,6 +166,17 @@ TEST_P(ShownStage, ViewsBuiltInMidBattleCatchUpAndCanBeClearedInMidBattle)
     ExpectNothingLeft();
 }
 
+TEST_P(ShownStage, WhoeverBuildsTheViewsAnewPlaysTheSameBattleAsWhoDoesNot)
+{
+    ShownBattle battle(game, setup);
+    while (!battle.IsOver())
+    {
+        battle.Play(Seconds(7), 30);
+        battle.BuildViews();
+    }
+    EXPECT_EQ(battle.Hash(), hash);
+}
+
 TEST_P(ShownStage, EverySeatAndAnObserverSeeTheSameBattle)
 {
     // Each seat joins later than the one before, on the pooled models of that one.

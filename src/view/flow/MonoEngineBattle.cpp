@@ -1,6 +1,5 @@
 #include "view/flow/MonoEngineBattle.h"
 
-#include "battle/engine/DbStageManager.h"
 #include "battle/engine/EngineBattle.h"
 #include "events/EventBus.h"
 #include "events/EventToLogic.h"
@@ -148,7 +147,6 @@ void MonoEngineBattle::OnMonoClearBattle()
     ViewScripts::Instance().ClearLuaMonoBattle();
 
     AudioManager::Instance()->Clear();
-    DbStageManager::Instance()->Clear();
     ThemeManager::Instance()->Clear();
     ViewGuides::Instance().ClearWeakGuide();
 }

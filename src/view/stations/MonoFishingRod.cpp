@@ -93,11 +93,17 @@ void MonoFishingRod::SetElementId(int foodId)
 {
     mElementIdChanged = foodId > 0;
     mElementId = foodId;
+    if (foodId <= 0)
+        return;
 
     // A rebuild tells what has bitten only after it has told of the bite.
-    const auto* const rod = mElementIdChanged ? dynamic_cast<const StationFishingRod*>(LogicSelf()) : nullptr;
+    const auto* const rod = dynamic_cast<const StationFishingRod*>(LogicSelf());
     if (rod && rod->FishingState() == StationFishingRod::FishingRodState::WAITING)
         GenerateFoodSceneObject();
+
+    // Who comes back in mid-round has missed its first order.
+    if (mNewOrders)
+        ShowWeakGuide(CurrentOrder());
 }
 
 void MonoFishingRod::GenerateFoodSceneObject()

@@ -49,8 +49,8 @@ ShownBattle::ShownBattle(SampleGame& game, const RoomSetup& setup, int stepsWith
 void ShownBattle::BuildViews()
 {
     const RES::PB_Stage& stage = *DataManager::Instance()->Get<RES::PB_Stage>(GameRoom::Instance()->StageId);
+    ResManager::LoadScene(stage.map_name()); // ends the old views, which clear the theme
     ThemeManager::Instance()->ChangeTheme(static_cast<StageThemeType>(stage.theme_type()));
-    ResManager::LoadScene(stage.map_name());
 
     BattleDef::EventEnable = true;
     MonoEngineBattle::Instance()->InitBattle();

@@ -38,7 +38,7 @@ public:
     /// The views are built after so many steps without them, as for a player who comes back.
     ShownBattle(SampleGame& game, const RoomSetup& setup, int stepsWithoutViews = 0);
 
-    /// Loads the scene again with new views in it, as for a player who comes back.
+    /// Loads the scene again with new views in it, as for a player who comes back. The old ones must have seen a frame.
     void BuildViews();
 
     /// The setup of the golden battle that robots play.

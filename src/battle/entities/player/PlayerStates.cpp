@@ -98,7 +98,8 @@ void PlayerStates::Rebuild(PlayerStateType type, const OptionalStateData& data)
 {
     if (type == PlayerStateType::Death)
         AnnounceDeath(OrDefaults(data).DeathType);
-    else if (type != PlayerStateType::Fishing)
+    // A fisher shows his state only once he holds the rod.
+    else if (type != PlayerStateType::Fishing || mTimers.rodLeft <= 0)
         mChef.PlayerChangeState(type, true);
 }
 

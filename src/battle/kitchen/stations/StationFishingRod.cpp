@@ -49,6 +49,9 @@ void StationFishingRod::Rebuild2()
     DispatchEvent(EventToView::EVT_FISHING_CHANGE_STATE, GetGuid(), static_cast<int>(mLife.state), mLife.durationTime,
                   FisherGuid());
     DispatchEvent(EventToView::EVT_FISHING_ELEMENT_CHANGED, GetGuid(), mLife.elementId);
+    // Chefs announce themselves before stations, so the rod that the catch hangs on is in the fisher's hands.
+    if (mLife.state == FishingRodState::WORKING && FisherGuid() != 0)
+        DispatchEvent(EventToView::EVT_SHOW_FISHING_ROD_IN_HANDLE, FisherGuid(), GetGuid());
 }
 
 void StationFishingRod::Update(FP deltaTime)

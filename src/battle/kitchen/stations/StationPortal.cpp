@@ -50,6 +50,13 @@ void StationPortalEnter::AfterInit()
                            GetStationId());
 }
 
+void StationPortalEnter::Rebuild2()
+{
+    StationPortal::Rebuild2();
+    for (const AbstractMoveable* const content : GetContents())
+        DispatchEvent(EventToView::EVT_CONTROL_HIDDEN_UNIT, content->GetGuid(), false);
+}
+
 void StationPortalEnter::Clear()
 {
     EvolutionManager::LogTrack(TraceId::PortalEnterClear);

@@ -32,6 +32,7 @@ public:
     StationPortalEnter() : StationPortal(ContainerType::PortalEnter) {}
 
     void AfterInit() override;
+    void Rebuild2() override;
     void Clear() override;
     void PutContent(AbstractMoveable* content, int handler, bool top) override;
     void TakeContent(AbstractMoveable* content, int handler) override;
