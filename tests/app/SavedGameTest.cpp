@@ -35,9 +35,17 @@ protected:
         app->Lua(fmt::format("require('@Lua.core.profile').AddResult({}, {}, {})", stage, score, stars));
     }
 
+    void StartPackage(const std::string& version, const std::string& required)
+    {
+        app.reset();
+        Start({.localConfig = {{"apk_ver", version}}, .serverConfig = {{"apk_ver", required}}, .dataFolder = data});
+    }
+    std::string Chef() const { return app->Lua("return require('@Lua.core.profile').ChefIndex()"); }
+
     const TemporaryFolder folder;
     const std::string data = folder / "data";
     const std::string account = data + "/sdk_guest.json";
+    const std::string preferences = data + "/preferences.json";
 };
 
 TEST_F(SavedGame, RecordsOutliveANewPackage)
@@ -67,11 +75,6 @@ TEST_F(SavedGame, RecordsOutliveANewPackage)
 
 TEST_F(SavedGame, ChoicesOutliveNewPackages)
 {
-    const auto start = [&](const std::string& version, const std::string& required)
-    {
-        app.reset();
-        Start({.localConfig = {{"apk_ver", version}}, .serverConfig = {{"apk_ver", required}}, .dataFolder = data});
-    };
     const auto choices = [&]
     {
         return app->Lua(R"(
@@ -79,7 +82,7 @@ TEST_F(SavedGame, ChoicesOutliveNewPackages)
             return LocalizationManager.Instance.CurLanguageType, Settings.Get(SettingItemType.VolumeMusic),
                    require("@Lua.core.profile").ChefIndex(), require("@Lua.tutorial.tutorial").IsPassed())");
     };
-    start("1", "1");
+    StartPackage("1", "1");
     app->EnterLobby();
     app->Lua(R"(
         local Settings, Profile = require("@Lua.core.settings"), require("@Lua.core.profile")
@@ -90,25 +93,64 @@ TEST_F(SavedGame, ChoicesOutliveNewPackages)
     const std::string chosen = choices();
 
     // One package never gets as far as its scripts.
-    start("2", "3");
+    StartPackage("2", "3");
     app->Click("_btn_yes1");
-    start("3", "3");
+    StartPackage("3", "3");
     app->EnterLobby();
     EXPECT_EQ(choices(), chosen);
 
     app->Lua("require('@Lua.core.profile').ChooseChef(3)");
-    start("4", "4");
+    StartPackage("4", "4");
     app->EnterLobby();
-    EXPECT_EQ(app->Lua("return require('@Lua.core.profile').ChefIndex()"), "3");
+    EXPECT_EQ(Chef(), "3");
 
     // An old package that restores nothing is started again: it copies, clears, and stores its defaults.
     app.reset();
-    const std::string preferences = data + "/preferences.json";
     std::filesystem::rename(preferences, preferences + ".old");
     Files::Write(preferences, R"({"T_KEY_BUILD_VERSION": "0.1", "Profile_Chef": 1})");
-    start("4", "4");
+    StartPackage("4", "4");
     app->EnterLobby();
-    EXPECT_EQ(app->Lua("return require('@Lua.core.profile').ChefIndex()"), "3");
+    EXPECT_EQ(Chef(), "3");
+}
+
+TEST_F(SavedGame, ChoicesAreNotRestoredOverThoseOfAnotherWindow)
+{
+    Files::Write(preferences, R"({"T_KEY_BUILD_VERSION": "1", "Profile_Chef": 2})");
+    StartPackage("2", "2");
+    app->RunUntil([&] { return !Preferences(preferences).Has("Profile_Chef"); });
+
+    // While this one still shows its splash, the other restores them, and the player goes on choosing there.
+    Preferences other(preferences);
+    other.Set("Profile_Restored", 1);
+    other.Set("Profile_Chef", 4);
+    other.Save();
+    app->EnterLobby();
+    app.reset();
+    EXPECT_EQ(Preferences(preferences).Get("Profile_Chef", 0), 4);
+}
+
+TEST_F(SavedGame, ACopyOfThePreferencesMayBeEditedByHand)
+{
+    for (const char* const copy : {R"([1, "Profile_Chef"])", R"({"Profile_Stage": 4294967296, "Profile_Chef": 2})"})
+    {
+        app.reset();
+        std::filesystem::remove(preferences);
+        Files::Write(preferences + ".old", copy);
+        EnterLobby();
+    }
+    EXPECT_EQ(Chef(), "2");
+}
+
+TEST_F(SavedGame, SettingsThatCannotBeSavedAreNotLeftInSilence)
+{
+    EnterLobby();
+    app->Click("Settings");
+    app->Click("Low");
+    // The new file cannot be written beside the old one.
+    std::filesystem::create_directories(preferences + ".new");
+    app->ExpectError("preferences.json: Is a directory");
+    app->Click("Done");
+    EXPECT_EQ(app->TextOf("Tip"), "Nothing can be saved: Is a directory.");
 }
 
 TEST_F(SavedGame, TwoWindowsKeepEachOthersResultsAndSettings)
@@ -117,7 +159,7 @@ TEST_F(SavedGame, TwoWindowsKeepEachOthersResultsAndSettings)
     AddResult(1001, 90, 1);
     PlayerprefsManager::SetInt("ours", 1);
 
-    Preferences other(data + "/preferences.json");
+    Preferences other(preferences);
     other.Set("theirs", 2);
     other.Save();
     Files::Write(data + "/records.json", R"({"1001": {"score": 50, "stars": 3}, "1002": {"score": 10, "stars": 1}})");
@@ -136,7 +178,7 @@ TEST_F(SavedGame, ABattleBeginsWithTheSettingsSaved)
     EnterLobby();
     app->Lua("require('@Lua.core.profile').ChooseChef(3)");
     app->EnterBattle(1001);
-    EXPECT_EQ(Preferences(data + "/preferences.json").Get("Profile_Chef", 0), 3);
+    EXPECT_EQ(Preferences(preferences).Get("Profile_Chef", 0), 3);
 }
 
 TEST_F(SavedGame, NoOtherWindowSavesBetweenReadingTheRecordsAndWritingThem)

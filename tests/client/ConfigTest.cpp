@@ -5,6 +5,7 @@
 #include "client/config/IPManager.h"
 #include "client/config/SplashLogHelper.h"
 #include "client/config/VersionManager.h"
+#include "framework/io/PlayerprefsManager.h"
 #include "support/HttpServer.h"
 #include "support/RecordingSdk.h"
 #include "support/RunFrames.h"
@@ -122,6 +123,34 @@ TEST_F(Configuration, OnlyAnotherPackageWipesPreferencesAndDownloads)
     EXPECT_THAT(TakePoints(), ElementsAre("CheckVersionCover", "CheckVersionDelSuccess"));
     EXPECT_FALSE(std::filesystem::exists(folder / "assetbundle"));
     EXPECT_EQ(VersionManager::GetFullVersion(), "1.3.118");
+}
+
+TEST_F(Configuration, PreferencesThatCannotBeCopiedAreNotWiped)
+{
+    const auto startPackage = [&](const std::string& version)
+    {
+        SetLocal("apk_ver=" + version);
+        VersionCheck::Instance().CheckVersion();
+        return PlayerprefsManager::GetInt("Profile_Chef", 0);
+    };
+    startPackage("1.2");
+    PlayerprefsManager::SetInt("Profile_Chef", 3);
+
+    // A folder is in the way of the copy.
+    const std::string copy = folder / "preferences.json.old", stored = folder / "preferences.json";
+    std::filesystem::create_directories(copy + "/in the way");
+    EXPECT_EQ(startPackage("1.3"), 3);
+    std::filesystem::remove_all(copy);
+    EXPECT_EQ(startPackage("1.3"), 0);
+    EXPECT_EQ(Preferences(copy).Get("Profile_Chef", 0), 3);
+
+    // What another window stores from now on is not wiped when this one closes.
+    Preferences other(stored);
+    other.Set("theirs", 1);
+    other.Save();
+    PlayerprefsManager::SetInt("ours", 1);
+    PlayerprefsManager::Save();
+    EXPECT_TRUE(Preferences(stored).Has("theirs"));
 }
 
 TEST_F(Configuration, TheFightCheckNumberFallsOnlyWhenTheServerAllowsIt)

@@ -176,6 +176,7 @@ TEST(Preferences, WriteOnlyWhatChangedHere)
     theirs.Set("new", 2);
     theirs.Save();
     ours.Set("kept", 3);
+    ours.Set("changed", 1); // which it is here
     ours.Save();
 
     Preferences merged(path);
@@ -199,13 +200,13 @@ TEST(Preferences, SaveOnceTheDiskTakesThemAgain)
     Files::Write(folder / "home", "no room for a folder");
     Preferences preferences(path);
     preferences.Set("volume", 7);
-    preferences.Save();
+    EXPECT_EQ(preferences.Save(), "Not a directory");
     std::filesystem::remove(folder / "home");
-    preferences.Save();
+    EXPECT_EQ(preferences.Save(), "");
     EXPECT_EQ(Preferences(path).Get("volume", 0), 7);
 }
 
-TEST(Preferences, SetADamagedFileAsideAndStartAnew)
+TEST(Preferences, SetADamagedFileAside)
 {
     const TemporaryFolder folder;
     CapturedLog log;
@@ -218,8 +219,15 @@ TEST(Preferences, SetADamagedFileAsideAndStartAnew)
         preferences.Save();
         EXPECT_EQ(Preferences(folder / "file").Get("b", 0), 2);
         EXPECT_EQ(Files::Read(folder / "file.damaged"), damaged);
+
+        const std::string later = std::string("later ") + damaged;
+        Files::Write(folder / "file", later);
+        preferences.Set("c", 3);
+        preferences.Save();
+        EXPECT_EQ(Preferences(folder / "file").Get("b", 0), 2);
+        EXPECT_EQ(Files::Read(folder / "file.damaged"), later);
     }
-    EXPECT_EQ(log.lines.size(), 3);
+    EXPECT_EQ(log.lines.size(), 6);
 }
 
 } // namespace brigade

@@ -22,17 +22,17 @@ namespace brigade
 namespace
 {
 
-/// Copies the preferences to where the scripts restore the player's choices from.
-void KeepChoices()
+/// Copies the preferences to where the scripts restore the player's choices from. False when they cannot be written.
+bool KeepChoices()
 {
     const Preferences& current = Preferences::OfDevice();
     Preferences kept(ResManager::persistentDataPath() + "/preferences.json.old");
     // A package that did not restore them must not hide them: it holds little more than defaults.
     const char* const isRestored = PlayerprefsConst::Profile_Restored;
     if (kept.Has(isRestored) && !current.Has(isRestored))
-        return;
+        return true;
     kept.SetAll(current);
-    kept.Save();
+    return kept.Save().empty();
 }
 
 /// False when the folder is still there.
@@ -95,14 +95,19 @@ void VersionManager::CheckVersion()
 
     Console::Write(LogLevel::Info, fmt::format("覆盖安装:{0} {1}", old, package));
     SplashLogHelper::Log(LOG_POINT::CheckVersionCover, {{"param_1", old}, {"param_2", package}});
-    KeepChoices();
-    PlayerprefsManager::Clear();
-    PlayerprefsManager::SetString(PlayerprefsConst::T_KEY_BUILD_VERSION, package);
 
+    // The bundles go first, since a full disk may have no room for the copy.
     bool isDeleted = false;
     for (int attempt = 0; attempt < 2 && !isDeleted; ++attempt)
         isDeleted = DeleteDownloadedBundles();
     SplashLogHelper::Log(isDeleted ? LOG_POINT::CheckVersionDelSuccess : LOG_POINT::CheckVersionError2);
+
+    if (!KeepChoices())
+        return; // the preferences stay, and the next start tries again
+    PlayerprefsManager::Clear();
+    PlayerprefsManager::SetString(PlayerprefsConst::T_KEY_BUILD_VERSION, package);
+    // Saved later, this would erase what another window has stored meanwhile.
+    PlayerprefsManager::Save();
 }
 
 void VersionManager::SetFightCheckNum()

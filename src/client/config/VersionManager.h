@@ -24,8 +24,8 @@ public:
     /// Both, as the player sees them.
     static std::string GetFullVersion();
 
-    /// After another package was installed over the last one: deletes the downloaded bundles and the preferences, of
-    /// which the scripts restore what the player chose.
+    /// After another package was installed over the last one: deletes the downloaded bundles and, once they are copied,
+    /// the preferences. The scripts restore what the player chose from the copy.
     static void CheckVersion();
 
     /// Takes the server's battle check number; a lower one only when the server allows going back.

@@ -34,8 +34,8 @@ public:
     /// Forgets every value of the application.
     static void Clear() { Store().Clear(); }
 
-    /// Writes what changed to the device now.
-    static void Save() { Store().Save(); }
+    /// Writes what changed to the device now, and answers why that failed; empty when it did not.
+    static std::string Save() { return Store().Save(); }
 
     /// The key under which a value of the current player is kept. All players of a device share theirs.
     static std::string_view WrapRoleId(std::string_view key) { return key; }

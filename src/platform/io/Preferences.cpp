@@ -14,16 +14,8 @@ namespace brigade
 
 Preferences::Preferences(std::string path) : mPath(std::move(path))
 {
-    if (!Files::Exists(mPath))
-        return;
     if (auto values = Read())
-    {
         mValues = std::move(*values);
-        return;
-    }
-    Console::Write(LogLevel::Error, "The preferences cannot be read and start anew: " + mPath);
-    // The next save would overwrite what may still be recovered by hand.
-    std::rename(mPath.c_str(), (mPath + ".damaged").c_str());
 }
 
 Preferences& Preferences::OfDevice()
@@ -34,10 +26,17 @@ Preferences& Preferences::OfDevice()
 
 std::optional<Preferences::Values> Preferences::Read() const
 {
+    if (!Files::Exists(mPath))
+        return std::nullopt;
     const auto text = Files::Read(mPath);
     const auto document = Json::Parse(text.value_or(""));
     if (!document || !document->IsObject())
+    {
+        Console::Write(LogLevel::Error, "The preferences cannot be read and are set aside: " + mPath);
+        // The next save would overwrite what may still be recovered by hand.
+        std::rename(mPath.c_str(), (mPath + ".damaged").c_str());
         return std::nullopt;
+    }
 
     Values values;
     for (const auto& [name, value] : document->GetObject())
@@ -55,7 +54,11 @@ std::optional<Preferences::Values> Preferences::Read() const
 
 void Preferences::Set(std::string_view key, Value value)
 {
-    mValues.insert_or_assign(std::string(key), std::move(value));
+    const auto [entry, isNew] = mValues.try_emplace(std::string(key));
+    // What stays as it was here must not replace what another process has stored since.
+    if (!isNew && entry->second == value)
+        return;
+    entry->second = std::move(value);
     mChangedKeys.emplace(key);
 }
 
@@ -80,14 +83,14 @@ void Preferences::Clear()
     mWasCleared = true;
 }
 
-void Preferences::Save()
+std::string Preferences::Save()
 {
     if (mChangedKeys.empty() && !mWasCleared)
-        return;
+        return {};
 
     const FolderLock lock(std::filesystem::path(mPath).parent_path());
     Values values = mValues;
-    if (auto stored = mWasCleared || !Files::Exists(mPath) ? std::nullopt : Read())
+    if (auto stored = mWasCleared ? std::nullopt : Read())
     {
         for (const std::string& key : mChangedKeys)
             if (const auto changed = mValues.find(key); changed != mValues.end())
@@ -114,10 +117,13 @@ void Preferences::Save()
             writer.String(std::get<std::string>(value));
     }
     writer.EndObject();
-    if (!Files::Write(mPath, {buffer.GetString(), buffer.GetSize()}))
-        return;
-    mChangedKeys.clear();
-    mWasCleared = false;
+    std::string reason;
+    if (Files::Write(mPath, {buffer.GetString(), buffer.GetSize()}, &reason))
+    {
+        mChangedKeys.clear();
+        mWasCleared = false;
+    }
+    return reason;
 }
 
 } // namespace brigade

@@ -16,7 +16,7 @@ class Preferences
 public:
     using Value = std::variant<int, float, std::string>;
 
-    /// Loads the file. A missing one is an empty store; so is a damaged one, which is set aside as "<path>.damaged".
+    /// Loads the file. A missing one is an empty store; so is a damaged one, which is set aside.
     explicit Preferences(std::string path);
 
     /// The application's own store, a file in the writable folder.
@@ -47,11 +47,13 @@ public:
     void Clear();
 
     /// Writes the changes since the last save to the file, and leaves what other processes have written there since.
-    void Save();
+    /// Answers why that failed; empty when it did not. The next save then tries again.
+    std::string Save();
 
 private:
     using Values = std::map<std::string, Value, std::less<>>;
 
+    /// What the file holds; nothing without one. A damaged one is logged and renamed to "<path>.damaged".
     std::optional<Values> Read() const;
 
     std::string mPath;
