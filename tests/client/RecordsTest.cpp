@@ -228,17 +228,19 @@ TEST_F(Records, AnObservedBattlesPagesBecomeOneFile)
     files.RecordObserverBin();
     EXPECT_FALSE(Files::Exists(path));
 
+    // What cannot be written, since a file is in the folder's way, gets into no later file.
     recording.RecordMatchInfo = recording.RecordFrame = true;
+    recording.RecordFrameData(page);
+    Files::Write(folder / "ob", "");
+    files.RecordObserverBin();
+    std::filesystem::remove(folder / "ob");
+
     recording.RecordFrameData(page);
     recording.AddFrames(std::array{"two"s, "three"s});
     EXPECT_EQ(recording.CurFrame, 4);
     recording.RecordFrameData({});
     EXPECT_EQ(recording.CurFrame, 0);
 
-    // A file is in the folder's way: what could not be written is kept.
-    Files::Write(folder / "ob", "");
-    files.RecordObserverBin();
-    std::filesystem::remove(folder / "ob");
     Kitchen(Plan).Run();
     recording.RecordMatchInfo = recording.RecordFrame = false;
 

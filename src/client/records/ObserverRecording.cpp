@@ -52,8 +52,10 @@ void ObserverRecording::RecordObserverBin()
     if (!RecordMatchInfo && !RecordFrame)
         return;
     const std::string bytes = RecordData();
-    if (bytes.empty() || Files::Write(PathOf(std::to_string(GameRoom::Instance()->BattleUUID)), bytes))
-        Clear();
+    if (!bytes.empty())
+        Files::Write(PathOf(std::to_string(GameRoom::Instance()->BattleUUID)), bytes);
+    // Kept after a failure, it would become a part of the next battle's file.
+    Clear();
 }
 
 std::string ObserverRecording::PathOf(std::string_view name)
