@@ -138,6 +138,9 @@ TEST_F(Startup, WaitsForANetworkAndCountsTheAttempts)
     Start();
     Device::Current().assumedReachability = NetworkReachability::None;
     app->Click("_transform_dialog2/_btn_ok");
+    app->Run(0.5);
+    EXPECT_EQ(app->Find("_transform_dialog2"), nullptr) << "the click would seem to do nothing";
+    app->Run(0.5);
     EXPECT_NE(app->TextOf("_transform_dialog2/_txt_notice"), "");
     EXPECT_THAT(points, ElementsAre());
 
@@ -152,6 +155,7 @@ TEST_F(Startup, AsksForTheStorageUntilItIsGranted)
 {
     phone.activity->isGranted = false;
     Start().Click("_transform_dialog5/_btn_ok");
+    app->Run(1);
     EXPECT_THAT(std::exchange(points, {}),
                 ElementsAre("InitSDK", "Permission", "PermissionError", "Permission", "PermissionError"));
     EXPECT_THAT(phone.activity->requests, ElementsAre(HasSubstr("STORAGE"), HasSubstr("AUDIO"), HasSubstr("STORAGE")));
@@ -203,7 +207,10 @@ TEST_F(Startup, AsksForTheServerConfigurationAgainAndAgain)
     PointsUntil("ConfigServerErrorDialog");
     EXPECT_EQ(app->TextOf("_txt_VersionNum"), "v" + VersionManager::GetFullVersion());
     app->Click("_btn_yes1");
+    app->Run(0.5);
     EXPECT_EQ(app->Find("_btn_yes1"), nullptr);
+    EXPECT_EQ(points.back(), "ConfigServerErrorClick") << "one that fails at once would seem to do nothing";
+    EXPECT_EQ(app->TextOf("_txt_Describe"), "Looking for updates...");
     EXPECT_THAT(PointsUntil("ConfigServerErrorDialog", "ConfigServerErrorClick"), Not(ElementsAre()));
 
     Files::Write(ConfigServer::GetConfigUrl(content) + "/configserver.bytes", RunningApp::ServerConfigText({}));

@@ -2,6 +2,7 @@
 
 #include "client/boot/DebugConfig.h"
 #include "client/boot/Main.h"
+#include "client/boot/SplashView.h"
 #include "client/config/Config.h"
 #include "client/config/IPManager.h"
 #include "client/config/SplashLogHelper.h"
@@ -129,8 +130,14 @@ void OBBView::SetRetryButton(const std::string& dialog, Stage stage)
               [this, dialog, stage]
               {
                   SetActive(dialog, false);
-                  ChangeStage(stage, true);
+                  StartRoutine(Retry(stage));
               });
+}
+
+Routine<> OBBView::Retry(Stage stage)
+{
+    co_await WaitRealSeconds(SplashView::RetryDelay);
+    ChangeStage(stage, true);
 }
 
 void OBBView::ChangeStageCallBack(int stage)

@@ -37,8 +37,9 @@ private:
 
     void InitUI();
 
-    /// Has a dialog's button hide it and change to a stage.
+    /// Has a dialog's button hide it and, after a moment, change to a stage.
     void SetRetryButton(const std::string& dialog, Stage stage);
+    Routine<> Retry(Stage stage);
 
     void CheckNetwork();
     static void StartSdk();

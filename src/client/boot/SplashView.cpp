@@ -45,7 +45,7 @@ void SplashView::StartEx()
     ShowProgress(0);
     mDownloadTitle = LocalizationManager::GetString("Login_Downloading") + " ";
     SplashLogHelper::Log(LOG_POINT::GetServerConfigStart);
-    GetServerConfig();
+    StartRoutine(GetServerConfig(0));
 }
 
 void SplashView::OnDestroyEx()
@@ -54,8 +54,11 @@ void SplashView::OnDestroyEx()
                                            Listen<&SplashView::HotUpdateCheckFail>(this));
 }
 
-void SplashView::GetServerConfig()
+Routine<> SplashView::GetServerConfig(double delay)
 {
+    SetSystemText(SplashStateLabel, "Login_check", true);
+    if (delay > 0)
+        co_await WaitRealSeconds(delay);
     ConfigServer::Init(
         [view = Handle<SplashView>(this)](bool isFetched)
         {
@@ -72,12 +75,13 @@ void SplashView::OnServerConfig(bool isFetched)
         return;
     }
 
+    SetSystemText(SplashStateLabel, "", false);
     SplashLogHelper::Log(LOG_POINT::ConfigServerErrorDialog);
     const auto retry = [view = Handle<SplashView>(this)]
     {
         SplashLogHelper::Log(LOG_POINT::ConfigServerErrorClick);
         if (view)
-            view->GetServerConfig();
+            view->StartRoutine(view->GetServerConfig(RetryDelay));
     };
     if (ItemSplashDialog* const dialog = ItemSplashDialog::Open(LocalizationManager::GetString("Common_Disconnected"),
                                                                 "Common_Disconnected_Button", retry))
@@ -103,6 +107,7 @@ Routine<> SplashView::CheckVersions()
     SplashLogHelper::Log(LOG_POINT::CoroutineInNext);
     if (!IsMatchVersion())
     {
+        SetSystemText(SplashStateLabel, "", false);
         SplashLogHelper::Log(LOG_POINT::Forceupdate);
         co_return Forceupdate::ShowPanel();
     }

@@ -13,6 +13,10 @@ class SplashView : public BaseView
 public:
     static constexpr int ResourceId = 10000500;
 
+    /// The seconds for which a dialog stays away that offers another attempt. Without a network that fails at once, and
+    /// the click would seem to do nothing.
+    static constexpr double RetryDelay = 0.7;
+
     /// Must come before its start. The update ends with the view.
     void SetUpdate(std::unique_ptr<HotResourceManager> update) { mUpdate = std::move(update); }
 
@@ -22,7 +26,8 @@ protected:
     void Update() override;
 
 private:
-    void GetServerConfig();
+    /// Says what the player waits for and, after so many seconds, asks the content servers.
+    Routine<> GetServerConfig(double delay);
     void OnServerConfig(bool isFetched);
 
     /// Runs a part of the start-up, which an exception ends in the failure dialog.
