@@ -707,6 +707,25 @@ TEST_F(Online, AVerdictThatComesWhileTheLobbyLoadsLeavesTheResultAlone)
     EXPECT_EQ(game->Ask(*players[0], "text Tip"), "");
 }
 
+TEST_F(Online, WhoHasSeenTheEndIsNotCalledBackIntoTheBattle)
+{
+    Open({}, {.wire = {}, .robotSeconds = 2});
+    StartPlayers(2);
+    Meet();
+    ClientProcess& player = *players[0];
+    game->Server().SetFaults(players[1]->Status().uid, {.isCut = true}); // the server waits for his report
+    game->Battle().AddCommand(0, ProtoComm::OPERATE_COMMAND_TYPE_GM, ProtoComm::GM_COMMAND_TYPE_VICTORY);
+    game->Await("the player sees the end", [&] { return player.Status().result.step != 0; });
+    game->Server().Kick(player.Status().uid);
+    game->Click(player, "Dialog/Yes");
+    game->Await("the seat is given up", [&] { return SeatOf(player).hasQuit; });
+    EXPECT_FALSE(game->Battle().IsOver());
+    game->Click(player, "Result/Continue");
+    game->Run(2);
+    EXPECT_EQ(player.Status().place, Place::Lobby);
+    EXPECT_EQ(SeatOf(player).joins, 1);
+}
+
 TEST_F(Online, AResultOnWhichThePlayersDifferCountsForNobody)
 {
     Open(Steady, {.wire = {}, .robotSeconds = 2});
