@@ -334,6 +334,22 @@ TEST_F(SampleLobby, AServerThatNeverAnswersOrNeverEndsTheLoginHoldsNobody)
     EXPECT_FALSE(app->Find("Dialog"));
     RunUntil(server, [&] { return app->Find("Dialog") != nullptr; });
     EXPECT_NE(app->DescribeUi().find("The server does not answer."), std::string::npos);
+
+    // A login that begins by itself holds the lobby once the gateway has answered, and shows itself a little later.
+    LogIn({.localConfig = {{"gateway", fmt::format("127.0.0.1:{}", server.Port())}}});
+    app->Run(0.5);
+    EXPECT_TRUE(app->CanClick("Play"));
+    RunUntil(server, [&] { return answers == 3; });
+    app->Frame();
+    EXPECT_FALSE(app->CanClick("Play"));
+    EXPECT_EQ(app->TextOf("Waiting/Card"), "");
+    app->Press(Key::Return);
+    app->Press(Key::Escape);
+    EXPECT_FALSE(app->Find("Dialog"));
+    app->Run(0.5);
+    EXPECT_EQ(app->TextOf("Waiting/Card"), "Calling the server...");
+    app->Press(Key::Escape);
+    EXPECT_TRUE(app->CanClick("Play"));
 }
 
 TEST_F(SampleLobby, WhatIsCancelledStaysSoAndAServerThatFallsSilentIsGivenUp)
@@ -357,7 +373,12 @@ TEST_F(SampleLobby, WhatIsCancelledStaysSoAndAServerThatFallsSilentIsGivenUp)
         if (request.cs_body().has_query_game_svr_req())
             body.mutable_query_game_svr_rsp()->set_conn_svr_port(server.Port());
         else if (request.cs_body().has_get_observer_battle_data_list_req())
-            body.mutable_get_observer_battle_data_list_rsp()->add_observer_battle_data_info()->set_battle_uid(1);
+        {
+            ProtoComm::MatchInfo match;
+            match.set_battle_id(1001);
+            body.mutable_get_observer_battle_data_list_rsp()->add_observer_battle_data_info()->set_match_info(
+                match.SerializeAsString());
+        }
         else if (request.cs_body().has_login_req())
         {
             body.mutable_login_rsp();
@@ -376,10 +397,16 @@ TEST_F(SampleLobby, WhatIsCancelledStaysSoAndAServerThatFallsSilentIsGivenUp)
                     require("@Lua.online.server").On(name):Connect(function() heard[name] = true end)
                 end)");
 
-    // The login goes on, but leads to no match.
     app->Click("Online");
     app->Click("Waiting/Cancel");
-    RunUntil(server, [&] { return hasHeard("player_info_ntf"); });
+    int frames = 0;
+    RunUntil(server, [&] { return ++frames > 100; });
+    EXPECT_TRUE(requests.empty()) << "the login";
+
+    app->Click("Watch");
+    RunUntil(server, [&] { return app->Find("Watch/Card") != nullptr; });
+    app->Press(Key::Escape);
+    app->Lua("heard = {}");
     app->Click("Watch");
     app->Click("Waiting/Cancel");
     RunUntil(server, [&] { return hasHeard("get_observer_battle_data_list_rsp"); });

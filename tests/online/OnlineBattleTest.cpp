@@ -441,6 +441,7 @@ TEST_F(Online, ALostConnectionLeadsToTheLobbyAndBack)
     AwaitPlace(player, Place::Lobby);
     EXPECT_THAT(game->AwaitText(player, "Dialog/Card"), HasSubstr("was lost"));
     game->Click(player, "Dialog/Yes");
+    EXPECT_EQ(game->Ask(player, "text Waiting/Card"), "Calling the server...");
 
     // Once more, while the battle loads.
     AwaitPlace(player, Place::Elsewhere);
@@ -856,7 +857,7 @@ TEST_F(Online, WhoCancelsInATunnelIsNotCalledIntoAKitchen)
             game->Click(player, "Dialog/Yes");
         const auto isGivenUp = [&]
         {
-            EXPECT_EQ(game->Ask(player, "text Waiting/Card"), "");
+            EXPECT_NE(game->Ask(player, "text Waiting/Card"), "Off to the kitchen!");
             return game->Battle().Seats()[0].hasQuit;
         };
         game->Await("the match is given up", isGivenUp, 30);
@@ -948,9 +949,33 @@ TEST_F(Online, NobodyIsMatchedAfterACancelOrInATunnel)
     game->Run(3);
     game->Server().SetFaults(player.Status().uid, Tunnel);
     game->Run(20);
+    EXPECT_EQ(game->Ask(player, "text Waiting/Card"), "Reconnecting...");
     EXPECT_TRUE(game->Server().Battles().empty());
     game->Server().SetFaults(player.Status().uid, Train);
     AwaitControl(player);
+}
+
+// The server has given him a seat, but its answer does not get through.
+TEST_F(Online, WhoIsCutOffWhileJoiningMayLeave)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 0});
+    ClientProcess& player = LogIn(game->Start("player"));
+    AwaitPlace(player, Place::Lobby);
+    game->Click(player, "Online");
+    game->Await("he joins", [&] { return !game->Server().Battles().empty() && game->Battle().Seats()[0].joins == 1; });
+    game->Server().SetFaults(player.Status().uid, Tunnel);
+    game->Run(1);
+    EXPECT_EQ(game->Ask(player, "text Waiting/Card"), "Off to the kitchen!");
+    EXPECT_FALSE(game->Battle().Seats()[0].hasQuit);
+    game->Run(5);
+    EXPECT_EQ(game->Ask(player, "text Waiting/Card"), "Reconnecting...");
+    game->Click(player, "Waiting/Cancel");
+
+    game->Server().SetFaults(player.Status().uid, Steady);
+    game->Await("the seat is given up", [&] { return game->Battle().Seats()[0].hasQuit; });
+    game->Run(2);
+    EXPECT_EQ(player.Status().place, Place::Lobby);
+    EXPECT_EQ(game->Ask(player, "text Waiting/Card"), "");
 }
 
 TEST_F(Online, AnObserverKnowsHowTheRaceStandsAndWhyItStops)

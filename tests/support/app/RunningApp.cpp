@@ -74,19 +74,6 @@ SceneObject& Require(const std::string& name)
     return *object;
 }
 
-bool CanBeClicked(const std::string& name)
-{
-    const SceneObject* const control = RunningApp::Find(name);
-    const Vector2 middle = control ? RunningApp::MiddleOf(name) : Vector2();
-    const Device& device = Device::Current();
-    const UiRect screen{{}, {float(device.screenWidth), float(device.screenHeight)}};
-    const SceneObject* const hit = control && screen.Contains(middle) ? EventSystem::ElementAt(middle) : nullptr;
-    for (const Transform* node = hit ? &hit->GetTransform() : nullptr; node; node = node->Parent())
-        if (&node->Object() == control)
-            return EventSystem::Enabled;
-    return false;
-}
-
 void Describe(const Transform& node, int depth, std::string& text)
 {
     if (!node.Object().IsAlive() || !node.Object().ActiveSelf())
@@ -335,13 +322,26 @@ Vector2 RunningApp::MiddleOf(const std::string& name)
     return Canvas::FrameOf(*rect).Bounds(UiRect::Around(rect->pivot, rect->Size())).Center();
 }
 
+bool RunningApp::CanClick(const std::string& name)
+{
+    const SceneObject* const control = Find(name);
+    const Vector2 middle = control ? MiddleOf(name) : Vector2();
+    const Device& device = Device::Current();
+    const UiRect screen{{}, {float(device.screenWidth), float(device.screenHeight)}};
+    const SceneObject* const hit = control && screen.Contains(middle) ? EventSystem::ElementAt(middle) : nullptr;
+    for (const Transform* node = hit ? &hit->GetTransform() : nullptr; node; node = node->Parent())
+        if (&node->Object() == control)
+            return EventSystem::Enabled;
+    return false;
+}
+
 void RunningApp::Click(const std::string& name)
 {
     // It must also have come to rest, or the release would miss it.
     std::optional<Vector2> before;
     const auto isReady = [&]
     {
-        if (!CanBeClicked(name))
+        if (!CanClick(name))
             return false;
         const Vector2 now = MiddleOf(name);
         const auto last = std::exchange(before, now);

@@ -76,7 +76,10 @@ public:
     /// The newest active object of that name; null when there is none.
     static SceneObject* Find(const std::string& name);
 
-    /// Waits up to five seconds until a control is there and nothing covers it, and clicks its middle.
+    /// Whether a control is there and nothing covers its middle.
+    static bool CanClick(const std::string& name);
+
+    /// Waits up to five seconds until that is so, and clicks there.
     void Click(const std::string& name);
 
     /// In pixels from the lower left corner.

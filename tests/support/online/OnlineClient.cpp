@@ -82,6 +82,8 @@ private:
         }
         else if (verb == "click")
             mApp.Click(argument);
+        else if (verb == "can-click")
+            return mApp.CanClick(argument) ? "true" : "";
         else if (verb == "draw")
             mApp.Draw(argument);
         else if (verb == "expect")

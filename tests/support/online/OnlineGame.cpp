@@ -73,7 +73,7 @@ std::string OnlineGame::AwaitText(ClientProcess& client, const std::string& cont
 
 void OnlineGame::Click(ClientProcess& client, const std::string& control)
 {
-    AwaitText(client, control);
+    Await(client.Name() + " can click " + control, [&] { return !Ask(client, "can-click " + control).empty(); });
     Ask(client, "click " + control);
 }
 

@@ -46,7 +46,7 @@ public:
     /// Waits until the client shows a text on that control, and returns the text.
     std::string AwaitText(ClientProcess& client, const std::string& control);
 
-    /// Waits for a control with a text, and clicks it.
+    /// Waits until a control is there and nothing covers it, and clicks it.
     void Click(ClientProcess& client, const std::string& control);
 
     void Run(double seconds);
