@@ -910,6 +910,24 @@ TEST_F(Online, WhoLeavesTheKitchenInATunnelIsNotTakenBackIntoIt)
     }
 }
 
+// The client reads of the loss only while the lobby loads.
+TEST_F(Online, WhoLeavesTheKitchenJustAsItsServerGoesIsNotTakenBackIntoIt)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 0});
+    StartPlayers(1);
+    Meet();
+    ClientProcess& player = *players[0];
+    player.isSuspended = true;
+    game->Server().Kick(player.Status().uid);
+    game->Run(1);
+    game->Ask(player, "lua GameStateManager.Instance:ChangeState2GameMain()");
+    player.isSuspended = false;
+    AwaitPlace(player, Place::Lobby);
+    game->Click(player, "Dialog/Yes");
+    game->Await("the seat is given up", [&] { return SeatOf(player).hasQuit; });
+    EXPECT_EQ(SeatOf(player).joins, 1);
+}
+
 // The answer to the first cancel comes before the news of the second match.
 TEST_F(Online, WhoCancelsTwiceWithinARoundTripIsNotCalledIntoAKitchen)
 {
