@@ -168,7 +168,7 @@ void BindEvents(ScriptMachine& scripts)
         .Methods<&LuaListenerEntry::Reset>();
     scripts.SetGlobal("LuaEventListener", scripts.Global<ScriptTable>("LuaListenerEntry"));
 
-    // Scripts reach the presentation bus only, and raise events without arguments only.
+    // Scripts reach the view bus only, and raise events without arguments only.
     ScriptType<EventBus>(scripts, "EventManager")
         .Function<&AddFunction, &Add>("AddEventListener")
         .Function<&RemoveFunction, &Remove>("RemoveListener")
@@ -191,6 +191,7 @@ void BindEvents(ScriptMachine& scripts)
         .Property<&ReadEntries<true>, &RemoveEntries>("WaitRemoveLuaListener");
 
 #define EVENT(name, number, ...) {#name, number},
+#define LOGIC_EVENT EVENT
     scripts.SetConstants("EventToView", {
 #include "events/EventToView.inc"
                                         });
@@ -200,6 +201,7 @@ void BindEvents(ScriptMachine& scripts)
     scripts.SetConstants("EventViewToView", {
 #include "events/EventViewToView.inc"
                                             });
+#undef LOGIC_EVENT
 #undef EVENT
 }
 

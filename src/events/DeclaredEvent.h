@@ -13,4 +13,11 @@ struct DeclaredEvent
     constexpr operator int() const { return number; }
 };
 
+/// The same for an event of the logic bus: LogicEventManager takes no other, and EventManager takes none of them.
+template <class Signature>
+struct LogicEvent
+{
+    DeclaredEvent<Signature> event;
+};
+
 } // namespace brigade

@@ -132,11 +132,31 @@ private:
     ListenerTable<Listener> mPropertyListeners;
 };
 
-/// The presentation bus: what the simulation tells the views, and what the views tell each other. Scripts reach only
-/// this.
+/// A bus for the events that are declared with LOGIC_EVENT, and for no others.
+class LogicEventBus : private EventBus
+{
+public:
+    /// Registers a listener for as long as the result lives.
+    template <class Signature, class... Parameters>
+    Subscription Subscribe(LogicEvent<Signature> event, const ListenerOf<Parameters...>& listener)
+    {
+        return EventBus::Subscribe(event.event, listener);
+    }
+
+    /// Calls the listeners of an event.
+    template <class Signature, class... Arguments>
+    void DispatchEvent(LogicEvent<Signature> event, const Arguments&... arguments)
+    {
+        EventBus::DispatchEvent(event.event, arguments...);
+    }
+
+    using EventBus::RemoveListenerOnFrameEnd;
+};
+
+/// The view bus: what the simulation tells the views, and what the views tell each other. Scripts reach only this.
 inline EventBus EventManager;
 
 /// The logic bus: facts of the simulation for its own observers.
-inline EventBus LogicEventManager;
+inline LogicEventBus LogicEventManager;
 
 } // namespace brigade

@@ -89,7 +89,7 @@ public:
     static void HideBubble();
     /// Closes the talk, and skips all that follow.
     static void SkipDialog();
-    /// Raises an event on the presentation bus; nothing with more than four arguments.
+    /// Raises an event on the view bus; nothing with more than four arguments.
     static void ReceiveMessage(int key, std::span<const MessageArgument> args);
 
 private:

@@ -38,6 +38,18 @@ static_assert(!EventListFits<void(std::nullptr_t), void(Station*)>);
 static_assert(!EventListFits<void(Team), void(int)> && !EventListFits<void(int), void(float)>);
 static_assert(!EventListFits<void(int), void()> && !EventListFits<void(), void(int)>);
 
+template <class Bus, class Event>
+concept CarriesInt = requires(Bus& bus, Event event, const ListenerOf<int>& listener)
+{
+    bus.Subscribe(event, listener);
+    bus.DispatchEvent(event, 1);
+};
+
+// A listener on the wrong bus would never be called, so it does not compile.
+static_assert(CarriesInt<EventBus, DeclaredEvent<void(int)>> && !CarriesInt<EventBus, LogicEvent<void(int)>>);
+static_assert(CarriesInt<LogicEventBus, LogicEvent<void(int)>>);
+static_assert(!CarriesInt<LogicEventBus, DeclaredEvent<void(int)>> && !CarriesInt<LogicEventBus, int>);
+
 /// Writes down what it hears; what else it does in answer is up to the test.
 struct Ear
 {

@@ -497,8 +497,14 @@ TEST_F(Hints, TheJoystickLightsWhileItIsLeftAlone)
     EXPECT_EQ(joystick.changes, "+-");
     EventManager.DispatchEvent(EventToView::EVT_PLAYER_MOVE, AxesDirection::zero);
     battle.Play(Seconds(5.5));
-    guide.Clear();
+    EXPECT_EQ(joystick.changes, "+-+");
+    battle.Chef().OnDeath(DeathTriggerType::Water);
     EXPECT_EQ(joystick.changes, "+-+-");
+    ASSERT_TRUE(battle.RunUntil([&] { return !battle.Chef().CheckInState(PlayerStateType::Death); }));
+    EXPECT_EQ(joystick.changes, "+-+-") << "it waits for the chef's return";
+    battle.Play(Seconds(5.5));
+    guide.Clear();
+    EXPECT_EQ(joystick.changes, "+-+-+-");
 }
 
 TEST_F(Hints, TheTargetGuideLeadsOnFromWhatWasTakenToItsDestination)

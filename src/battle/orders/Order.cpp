@@ -136,7 +136,7 @@ void Order::TimeOut()
     EvolutionManager::LogTrack(TraceId::OrderTimeOut, mLife.orderId, mLife.team);
     GameInfoRecorder::Instance()->RecordOrderOverTime(this);
     EventManager.DispatchEvent(EventToLogic::EVT_ORDER_TIME_OUT, this);
-    LogicEventManager.DispatchEvent(EventToLogic::EVT_ORDER_TIME_OUT, this);
+    LogicEventManager.DispatchEvent(EventToLogic::EVT_ORDER_TIME_OUT_LOGIC, this);
     DispatchEvent(EventToView::EVT_ORDER_TIMEOUT, this);
 }
 

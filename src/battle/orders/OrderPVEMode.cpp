@@ -23,16 +23,15 @@ void OrderPVEMode::Init(int battleId)
     OrderBaseMode::Init(battleId);
     if (GameRoom::Instance()->HasPVEStory)
         StopPrepareOrder();
-    LogicEventManager.AddEventListener(EventToLogic::EVT_ORDER_TIME_OUT,
-                                       Listen<&OrderPVEMode::LuckyCatOrderTimeOut>(this));
+    mTimeOuts = LogicEventManager.Subscribe(EventToLogic::EVT_ORDER_TIME_OUT_LOGIC,
+                                            Listen<&OrderPVEMode::LuckyCatOrderTimeOut>(this));
 }
 
 void OrderPVEMode::Clear()
 {
     EvolutionManager::LogTrack(TraceId::PveBookClear);
     mCatOrders.clear();
-    LogicEventManager.RemoveListener(EventToLogic::EVT_ORDER_TIME_OUT,
-                                     Listen<&OrderPVEMode::LuckyCatOrderTimeOut>(this));
+    mTimeOuts.Cancel();
     OrderBaseMode::Clear();
 }
 

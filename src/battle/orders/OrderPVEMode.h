@@ -2,6 +2,7 @@
 
 #include "battle/orders/OrderBaseMode.h"
 #include "core/OrderedMap.h"
+#include "events/Subscription.h"
 
 namespace brigade
 {
@@ -48,6 +49,7 @@ public:
 
 private:
     OrderedMap<int, Order*> mCatOrders; ///< by the cat's guid; null between two orders
+    Subscription mTimeOuts;
 };
 
 } // namespace brigade

@@ -1,7 +1,6 @@
 #include "tutorial/hints/WeakGuideMove.h"
 
 #include "battle/engine/AxesDirection.h"
-#include "events/EventToLogic.h"
 #include "events/EventToView.h"
 #include "events/EventViewToView.h"
 #include "tutorial/hints/GuideTimes.h"
@@ -25,7 +24,7 @@ void WeakGuideMove::AddListener()
 {
     ListenTo(EventToView::EVT_PLAYER_MOVE, Listen<&WeakGuideMove::OnPlayerMove>(this));
     ListenTo(EventToView::EVT_PLAYER_OPTION, Listen<&WeakGuideMove::OnPlayerOption>(this));
-    ListenTo(EventToLogic::EVT_PLAYER_DEATH_TO_LOGIC, Listen<&WeakGuideMove::OnPlayerDeath>(this));
+    ListenTo(EventToView::EVT_PLAYER_DEATH_TO_VIEW, Listen<&WeakGuideMove::OnPlayerDeath>(this));
     ListenTo(EventToView::EVT_PLAYER_REBORN, Listen<&WeakGuideMove::OnPlayerReborn>(this));
 }
 
@@ -54,7 +53,8 @@ void WeakGuideMove::OnPlayerOption(int guid)
     ShowGuide(false);
 }
 
-void WeakGuideMove::OnPlayerDeath(int guid)
+void WeakGuideMove::OnPlayerDeath(int guid, int /*triggerType*/, FP /*deathTime*/, FP /*rebornTime*/,
+                                  FPVector /*rebornPosition*/)
 {
     if (MonoMoveableManager::Instance()->CheckSelfPlayer(guid))
         OnDisable();

@@ -24,8 +24,7 @@ private:
 
     void OnPlayerMove(const AxesDirection& axes);
     void OnPlayerOption(int guid);
-    /// Never called: deaths are raised on the logic bus only.
-    void OnPlayerDeath(int guid);
+    void OnPlayerDeath(int guid, int triggerType, FP deathTime, FP rebornTime, FPVector rebornPosition);
     void OnPlayerReborn(int guid, FPVector position);
     void Wait();
 

@@ -6,7 +6,7 @@
 namespace brigade
 {
 
-/// A view that raises events on the presentation bus. They are never traced.
+/// A view that raises events on the view bus. They are never traced.
 class MonoEventable : public MonoBase
 {
 public:

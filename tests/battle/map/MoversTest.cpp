@@ -367,7 +367,7 @@ TEST(Passengers, WhoWalksOffARaisedLiftFallsWhoeverTouchesItThen)
     for (int lead = 0; lead < 6; ++lead)
     {
         RaisedLift kitchen;
-        const HeardNumbers deaths(EventToLogic::EVT_PLAYER_DEATH_TO_LOGIC, LogicEventManager);
+        const HeardNumbers deaths(EventToLogic::EVT_PLAYER_DEATH_TO_LOGIC);
         kitchen.Stick(0, FPVector::UnitX);
         kitchen.Run(lead);
         kitchen.Stick(1, FPVector::UnitX);
@@ -432,7 +432,7 @@ TEST(Passengers, WhoDiesOnALiftOrIsTakenOffItRidesNoMore)
         kitchen.Run(5);
         MoveableManager::Instance()->StopPlayerUpdate(false);
 
-        const HeardNumbers deaths(EventToLogic::EVT_PLAYER_DEATH_TO_LOGIC, LogicEventManager);
+        const HeardNumbers deaths(EventToLogic::EVT_PLAYER_DEATH_TO_LOGIC);
         kitchen.Run(Seconds(10));
         EXPECT_EQ(deaths.Count(), 0);
         EXPECT_THAT(kitchen.Chef(1).Position(), IsCloseTo(1, 0, 0));
@@ -463,7 +463,7 @@ TEST(Passengers, WhoMissesALoweredLiftFallsOn)
 {
     Kitchen kitchen(LiftKitchen(-5), {}, {Timetable("=1", "0:(1,100|0,9000)", "0:500")});
     EndOfNextRun(kitchen, MoverOf("=1"));
-    const HeardNumbers deaths(EventToLogic::EVT_PLAYER_DEATH_TO_LOGIC, LogicEventManager);
+    const HeardNumbers deaths(EventToLogic::EVT_PLAYER_DEATH_TO_LOGIC);
     kitchen.Chef(1).SetPosition(Point(3, 0, 0.8));
     kitchen.Run(Seconds(1));
     EXPECT_EQ(deaths.Count(), 1) << "he touches its edge, and lands in the water";

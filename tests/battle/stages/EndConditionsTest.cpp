@@ -28,11 +28,7 @@ protected:
         return *TheStage().GetOverObservers().back();
     }
 
-    template <class... Arguments>
-    static void Raise(DispatchKey<std::type_identity_t<Arguments>...> event, const Arguments&... arguments)
-    {
-        LogicEventManager.DispatchEvent(event, arguments...);
-    }
+    static void Raise(auto event, const auto&... arguments) { LogicEventManager.DispatchEvent(event, arguments...); }
 
     static void Serve(int formulaId = 1, bool inOrder = true)
     {

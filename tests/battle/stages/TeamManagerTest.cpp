@@ -18,7 +18,7 @@ constexpr std::string_view TeamsAAndC = R"(T T T T T
 TEST(TeamManager, KeepsScoresForTheRoomsTeamsOnlyAndNeverBelowZero)
 {
     Kitchen kitchen(TeamsAAndC);
-    const HeardNumbers changes(EventToLogic::EVT_CHANGED_SCORE, LogicEventManager);
+    const HeardNumbers changes(EventToLogic::EVT_CHANGED_SCORE);
     TheTeams().AddScore(Team::TeamB, 7, 0);
     TheTeams().AddScore(Team::TeamA, FP::Ratio(39, 10), 0);
     TheTeams().AddScore(Team::TeamA, -5, 0);

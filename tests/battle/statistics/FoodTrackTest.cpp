@@ -48,7 +48,7 @@ protected:
 
 TEST_F(FoodHistory, TheFirstTakeIsCreditedOnce)
 {
-    const HeardNumbers taken(EventToLogic::EVT_GET_FOOD, LogicEventManager);
+    const HeardNumbers taken(EventToLogic::EVT_GET_FOOD);
     Use("t", 3);
     const int guid = kitchen.Chef(2).GetTopContent()->GetGuid();
     Use("j", 3);
@@ -61,7 +61,7 @@ TEST_F(FoodHistory, TheFirstTakeIsCreditedOnce)
 
 TEST_F(FoodHistory, TakingFromAnotherTeamIsAStealAndFromAMateOnePass)
 {
-    const HeardNumbers passed(EventToLogic::EVT_PASS_FOOD, LogicEventManager);
+    const HeardNumbers passed(EventToLogic::EVT_PASS_FOOD);
     Use("t", 1);
     for (const auto& [from, to] : {std::pair{1, 3}, {3, 4}, {4, 3}, {3, 2}})
     {
@@ -82,7 +82,7 @@ TEST_F(FoodHistory, TakingFromAnotherTeamIsAStealAndFromAMateOnePass)
 
 TEST_F(FoodHistory, AFoodThatHasBeenCutMayBePassedOnAgain)
 {
-    const HeardNumbers passed(EventToLogic::EVT_PASS_FOOD, LogicEventManager);
+    const HeardNumbers passed(EventToLogic::EVT_PASS_FOOD);
     const auto pass = [&](int from, int to)
     {
         Use("j", from);

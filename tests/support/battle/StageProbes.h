@@ -89,17 +89,23 @@ private:
     ScopedPlug<BattleAnalytics> mPlug{*this};
 };
 
-/// Listens to an event as a script does while it lives, and keeps the whole numbers of each dispatch.
+/// Keeps the whole numbers of each dispatch of an event while it lives.
 class HeardNumbers
 {
 public:
     using Calls = std::vector<std::vector<int64_t>>;
 
-    explicit HeardNumbers(int event, EventBus& bus = EventManager) : mBus(bus), mEvent(event)
+    /// Listens as a script does, to any event of the view bus.
+    explicit HeardNumbers(int event) : mEvent(event) { EventManager.AddEventListener(mEvent, mScript); }
+
+    /// Listens to an event of the logic bus that carries whole numbers only.
+    template <class... Numbers>
+    explicit HeardNumbers(LogicEvent<void(Numbers...)> event)
+        : mFacts(LogicEventManager.Subscribe(event, Listen<&Script::Hear<Numbers...>>(mScript.get())))
     {
-        mBus.AddEventListener(mEvent, mScript);
     }
-    ~HeardNumbers() { mBus.RemoveListener(mEvent, *mScript); }
+
+    ~HeardNumbers() { EventManager.RemoveListener(mEvent, *mScript); }
 
     const Calls& All() const { return mScript->calls; }
     size_t Count() const { return All().size(); }
@@ -120,12 +126,18 @@ private:
         }
         bool Equals(const ScriptListener& other) const override { return this == &other; }
 
+        template <class... Numbers>
+        void Hear(Numbers... numbers)
+        {
+            calls.push_back({static_cast<int64_t>(numbers)...});
+        }
+
         Calls calls;
     };
 
-    EventBus& mBus;
-    int mEvent;
+    int mEvent = 0;
     std::shared_ptr<Script> mScript = std::make_shared<Script>();
+    Subscription mFacts;
 };
 
 } // namespace brigade

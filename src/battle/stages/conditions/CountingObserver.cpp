@@ -54,7 +54,7 @@ void CountingObserver::Start()
     switch (ObserverType())
     {
     case OverConditionType::Expire:
-        return ListenTo(EventToLogic::EVT_ORDER_TIME_OUT, Listen<&Self::RecipeExpire>(this));
+        return ListenTo(EventToLogic::EVT_ORDER_TIME_OUT_LOGIC, Listen<&Self::RecipeExpire>(this));
     case OverConditionType::Dead:
         return ListenTo(EventToLogic::EVT_PLAYER_DEATH_TO_LOGIC, Listen<&Self::OnPlayerDeathHandle>(this));
     case OverConditionType::Burn:

@@ -2,6 +2,8 @@
 
 #include "../EntityTesting.h"
 #include "battle/map/bodies/PhysicsComponent.h"
+#include "events/EventToLogic.h"
+#include "events/EventToView.h"
 
 namespace brigade
 {
@@ -188,7 +190,7 @@ TEST(ChefStates, ADeadChefLosesWhatHeHoldsAfterASecondAndIsRebornAtHisSlot)
 {
     StatefulChef test;
     Player& chef = test.chef;
-    const HeardNumbers died(EventToLogic::EVT_PLAYER_DEATH_TO_LOGIC, LogicEventManager);
+    const HeardNumbers died(EventToLogic::EVT_PLAYER_DEATH_TO_LOGIC);
     const HeardNumbers shown(EventToView::EVT_PLAYER_DEATH_TO_VIEW);
     const HeardNumbers reborn(EventToView::EVT_PLAYER_REBORN);
     Pin(chef, CPropType::PlayerResurrectionTime, 2);
