@@ -42,6 +42,7 @@
 #include "battle/statistics/GameInfoRecorder.h"
 #include "config/DataManager.h"
 #include "core/DebugModel.h"
+#include "events/EventToView.h"
 #include "physics/PhysicsManager.h"
 
 #include <algorithm>

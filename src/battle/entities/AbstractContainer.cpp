@@ -1,5 +1,7 @@
 #include "battle/entities/AbstractContainer.h"
 
+#include "events/EventToView.h"
+
 #include <algorithm>
 #include <stdexcept>
 

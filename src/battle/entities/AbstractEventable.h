@@ -4,8 +4,6 @@
 #include "battle/entities/EventTrace.h"
 #include "core/OrderedMap.h"
 #include "events/EventBus.h"
-#include "events/EventToLogic.h"
-#include "events/EventToView.h"
 
 namespace brigade
 {

@@ -10,6 +10,8 @@
 #include "battle/ports/ISkill.h"
 #include "battle/properties/PropertyData.h"
 #include "battle/properties/PropertyDataFactory.h"
+#include "events/EventToLogic.h"
+#include "events/EventToView.h"
 #include "physics/PhysicsManager.h"
 
 namespace brigade

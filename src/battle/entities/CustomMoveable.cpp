@@ -3,6 +3,8 @@
 #include "battle/entities/BattlePool.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/types/KindTraits.h"
+#include "events/EventToLogic.h"
+#include "events/EventToView.h"
 
 namespace brigade
 {

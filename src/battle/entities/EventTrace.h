@@ -2,13 +2,24 @@
 
 #include "battle/engine/EvolutionManager.h"
 #include "events/EventArgument.h"
-#include "events/EventToView.h"
 #include "fixedpoint/FPVector.h"
 
+#include <cstdint>
+#include <span>
+#include <string_view>
 #include <tuple>
 
 namespace brigade
 {
+
+enum class ContainerType : int;
+enum class ItemType : int;
+enum class KitchenUtensilState : int;
+enum class OBRecordType : int;
+enum class PlateState : int;
+enum class PlayerStateType : int;
+enum class StationType : int;
+enum class Team : int;
 
 /// How a battle event enters the frame trace: its argument types select the trace id.
 namespace event_trace

@@ -5,6 +5,7 @@
 #include "battle/ports/ILuaSkillManager.h"
 #include "battle/ports/ISkill.h"
 #include "battle/stages/TeamManager.h"
+#include "events/EventToLogic.h"
 
 #include <limits>
 

@@ -6,6 +6,7 @@
 #include "battle/ports/ISkill.h"
 #include "battle/stages/TeamManager.h"
 #include "config/DataManager.h"
+#include "events/EventToView.h"
 
 #include "battleinfo.pb.h"
 

@@ -2,6 +2,7 @@
 
 #include "EngineSupport.h"
 #include "core/Clock.h"
+#include "events/EventToView.h"
 
 namespace brigade
 {

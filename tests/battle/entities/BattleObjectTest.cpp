@@ -2,6 +2,7 @@
 #include "battle/engine/BattleDef.h"
 #include "battle/entities/EntityUtil.h"
 #include "battle/entities/ObjectHandle.h"
+#include "events/EventToView.h"
 
 namespace brigade
 {

@@ -3,6 +3,7 @@
 #include "battle/stages/items/FixedItems.h"
 #include "battle/stages/items/ItemFactory.h"
 #include "battle/stages/items/ItemTrain.h"
+#include "events/EventToView.h"
 #include "physics/PhysicsManager.h"
 #include "support/FixedPoint.h"
 #include "support/battle/Kitchen.h"

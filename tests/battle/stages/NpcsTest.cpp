@@ -4,6 +4,7 @@
 #include "battle/ports/ISkill.h"
 #include "battle/stages/npcs/NpcMarmot.h"
 #include "battle/stages/npcs/NpcNinjaCat.h"
+#include "events/EventToView.h"
 #include "support/FixedPoint.h"
 #include "support/battle/Kitchen.h"
 #include "support/battle/StageProbes.h"

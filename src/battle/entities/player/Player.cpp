@@ -16,6 +16,7 @@
 #include "battle/properties/PropertyDataFactory.h"
 #include "config/DataManager.h"
 #include "core/Debugger.h"
+#include "events/EventToView.h"
 
 #include <fmt/core.h>
 

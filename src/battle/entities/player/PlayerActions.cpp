@@ -11,6 +11,8 @@
 #include "battle/map/LatticeReadOnlyScope.h"
 #include "battle/properties/PropertyData.h"
 #include "battle/statistics/GameInfoRecorder.h"
+#include "events/EventToLogic.h"
+#include "events/EventToView.h"
 
 namespace brigade
 {

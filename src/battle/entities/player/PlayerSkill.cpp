@@ -4,6 +4,7 @@
 #include "battle/engine/room/RoomPlayer.h"
 #include "battle/ports/ISkill.h"
 #include "battle/statistics/GameInfoRecorder.h"
+#include "events/EventToView.h"
 
 #include "battleinfo.pb.h"
 #include "chef.pb.h"

@@ -5,6 +5,8 @@
 #include "battle/map/bodies/PhysicsCharacterComponent.h"
 #include "battle/properties/PropertyData.h"
 #include "battle/statistics/GameInfoRecorder.h"
+#include "events/EventToLogic.h"
+#include "events/EventToView.h"
 #include "physics/PhysicsManager.h"
 
 namespace brigade

@@ -5,6 +5,7 @@
 #include "battle/properties/PropertyData.h"
 #include "battle/statistics/GameInfoRecorder.h"
 #include "config/DataManager.h"
+#include "events/EventToView.h"
 
 #include "credit.pb.h"
 

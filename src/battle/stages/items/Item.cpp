@@ -2,6 +2,7 @@
 
 #include "battle/map/bodies/PhysicsPlaneComponent.h"
 #include "battle/stages/items/ItemFactory.h"
+#include "events/EventToView.h"
 
 #include "PB_MapStationData.pb.h"
 

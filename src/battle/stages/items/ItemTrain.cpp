@@ -3,6 +3,7 @@
 #include "battle/entities/MoveableManager.h"
 #include "battle/kitchen/stations/StationHugeFood.h"
 #include "battle/map/movers/MoveComponent.h"
+#include "events/EventToView.h"
 
 #include "PB_MapStationData.pb.h"
 

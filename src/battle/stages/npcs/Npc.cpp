@@ -3,6 +3,7 @@
 #include "battle/entities/PlayerFactory.h"
 #include "battle/kitchen/Station.h"
 #include "battle/map/bodies/PhysicsCharacterComponent.h"
+#include "events/EventToView.h"
 
 #include "PB_MapStationData.pb.h"
 

@@ -1,6 +1,7 @@
 #include "battle/stages/npcs/NpcNinjaCat.h"
 
 #include "battle/ports/ISkill.h"
+#include "events/EventToView.h"
 
 namespace brigade
 {

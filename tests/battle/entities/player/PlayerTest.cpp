@@ -4,6 +4,8 @@
 #include "battle/engine/room/GameRoom.h"
 #include "battle/ports/ILuaSkillManager.h"
 #include "battle/ports/ISkill.h"
+#include "events/EventToLogic.h"
+#include "events/EventToView.h"
 
 #include <map>
 
