@@ -413,6 +413,19 @@ TEST_F(Loading, AServerThatKeepsABattleWaitingIsNamedAndMayBeLeft)
             app->WaitForState("GameMain");
             EXPECT_EQ(engine.GetEnginePeriod(), EnginePeriod::None);
         }
+
+    // Others play already, but not all steps get through.
+    LocalNetwork::Enable = true;
+    AskForBattle(1001, LockStepMode::Server);
+    RunToTask(3);
+    Arrive("battle_start_ntf {}");
+    ArriveSteps(1, 1);
+    for (int second = 1; second < 10; ++second)
+    {
+        ArriveSteps(40 * second, 40 * second);
+        app->Run(1);
+    }
+    EXPECT_EQ(app->TextOf("Stall"), "Reconnecting...");
 }
 
 TEST_F(Loading, ABattleThatIsSettledMeanwhileGetsNoViews)
