@@ -18,9 +18,10 @@ endif()
 set(CMAKE_BUILD_RPATH_USE_ORIGIN ON)
 
 # Paths below the base are hashed as relative ones, and the folder that debug information names is not hashed: two work
-# trees share what they compile.
+# trees share what they compile. ccache leaves paths with a space absolute in lists of dependencies: others would get a
+# list of this tree's sources, and miss changes in their own.
 find_program(CCACHE ccache)
-if(CCACHE)
+if(CCACHE AND NOT CMAKE_SOURCE_DIR MATCHES " ")
   set(launcher ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
   set(CMAKE_C_COMPILER_LAUNCHER ${launcher})
   set(CMAKE_CXX_COMPILER_LAUNCHER ${launcher})
