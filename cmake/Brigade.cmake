@@ -70,7 +70,8 @@ function(brigade_library name)
 endfunction()
 
 # brigade_tests(FOLDER [libraries...]): one test program for the folder of tests/ that mirrors src/FOLDER. It runs
-# whole and shuffled, and prints its seed first; GTEST_RANDOM_SEED=N repeats that order.
+# whole and shuffled, and prints its seed first; GTEST_RANDOM_SEED=N repeats that order. It fails when a
+# GTEST_FILTER leaves it without any.
 function(brigade_tests folder)
   string(REPLACE "/" "_" name ${folder}_tests)
   string(REGEX REPLACE "/.*" "" library ${folder})
@@ -79,7 +80,8 @@ function(brigade_tests folder)
   target_include_directories(${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
   target_link_libraries(${name} PRIVATE ${library} ${ARGN} GTest::gmock GTest::gtest_main brigade_warnings)
   add_test(NAME ${folder} COMMAND ${name} --gtest_shuffle)
-  set_tests_properties(${folder} PROPERTIES TIMEOUT 1500 ENVIRONMENT SDL_AUDIODRIVER=dummy
+  set_tests_properties(${folder} PROPERTIES TIMEOUT 1500 FAIL_REGULAR_EXPRESSION "Running 0 tests"
+    ENVIRONMENT SDL_AUDIODRIVER=dummy
     # The device's writable folder, or else it would be in the home of whoever runs the tests.
     ENVIRONMENT_MODIFICATION XDG_DATA_HOME=set:${CMAKE_BINARY_DIR}/home/${name})
 endfunction()
