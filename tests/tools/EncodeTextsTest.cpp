@@ -1,0 +1,82 @@
+#include "platform/io/Files.h"
+#include "support/TemporaryFolder.h"
+
+#include <cstdlib>
+#include <filesystem>
+#include <gmock/gmock.h>
+#include <map>
+#include <utility>
+
+namespace brigade
+{
+
+namespace
+{
+
+/// The script in a small source tree of its own, whose make_map puts the schemas into each map.
+class EncodeTexts : public testing::Test
+{
+protected:
+    EncodeTexts()
+    {
+        Run("mkdir -p tools assets/Map src/data src/protocol && cp '" BRIGADE_ENCODE_TEXTS "' tools/encode-texts");
+        Run(R"(printf '#!/bin/sh\ncat src/data/* "$2" > "$3"' > tools/make_map && chmod +x tools/make_map)");
+        Run("echo 'syntax = \"proto3\";' | tee src/data/map.proto > src/protocol/login.proto");
+        Run("echo protocol > assets/messages.schemas && echo T > assets/Map/kitchen.plan && echo pot > "
+            "assets/Pot.model");
+    }
+
+    void Run(const std::string& command)
+    {
+        ASSERT_EQ(std::system(("cd '" + mFolder.Path() + "' && " + command).c_str()), 0) << command;
+    }
+
+    /// Every file that the script makes in the target, by its path.
+    std::map<std::string, std::string> Encode(const std::string& target)
+    {
+        // No date tells of a change.
+        Run("find assets src -exec touch -d @0 {} +");
+        Run("tools/encode-texts assets " + target + " tools/make_map /dev/null /dev/null");
+        std::map<std::string, std::string> files;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(mFolder / target))
+            if (entry.is_regular_file())
+                files[entry.path().lexically_relative(mFolder / target)] = Files::Read(entry.path()).value();
+        return files;
+    }
+
+    const TemporaryFolder mFolder;
+};
+
+TEST_F(EncodeTexts, FollowsEachChangeAndEndsLikeACleanBuild)
+{
+    auto files = Encode("encoded");
+    EXPECT_EQ(files.size(), 3);
+    for (const std::string change : {
+             "mv assets/Pot.model assets/Pan.model",
+             "echo pan > assets/Pan.model",
+             "echo new > assets/New.model",
+             "rm assets/New.model",
+             "mv assets/Map/kitchen.plan assets/kitchen.plan",
+             "echo 'message Map {}' >> src/data/map.proto",
+             "echo 'message Login {}' >> src/protocol/login.proto",
+             "mv src/protocol/login.proto src/protocol/account.proto",
+         })
+    {
+        Run(change);
+        const auto before = std::exchange(files, Encode("encoded"));
+        EXPECT_NE(files, before) << change;
+    }
+    EXPECT_EQ(files, Encode("clean"));
+}
+
+TEST_F(EncodeTexts, TouchesNothingWhileNothingHasChanged)
+{
+    Encode("encoded");
+    Run("touch -d @0 encoded.done && rm encoded/Pot.model");
+    EXPECT_EQ(Encode("encoded").size(), 2);
+    Run("test \"$(stat -c %Y encoded.done)\" = 0");
+}
+
+} // namespace
+
+} // namespace brigade
