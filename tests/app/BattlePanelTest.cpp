@@ -4,6 +4,8 @@
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/Station.h"
+#include "battle/orders/Order.h"
+#include "battle/orders/OrderBaseMode.h"
 #include "battle/orders/OrderManager.h"
 #include "battle/stages/TeamManager.h"
 #include "client/states/GameStateManager.h"
@@ -196,6 +198,35 @@ TEST_F(BattlePanel, ABubbleNearTheUpperEdgeLeavesTheOrdersLegibleAndPointsAtItsS
     EXPECT_LT(areaOf("Speech/Bubble").max.y, areaOf("OwnOrders/Card").min.y);
     EXPECT_LT(areaOf("Speech/Tail").min.y, areaOf("Speech/Bubble").min.y);
     EXPECT_GT(areaOf("Speech/Tail").min.y, Camera::Main()->WorldToScreenPoint(table.Position()).y);
+}
+
+TEST_F(BattlePanel, FiveOrdersAreHardlySmallerThanTwoAndKeepTheirSizeWhenOneIsReplaced)
+{
+    Enter(1001, Company::Alone);
+    const auto orders = [] { return OrderManager::Instance()->GetOrders(Team::TeamA); };
+    const auto fillUp = [&]
+    {
+        while (orders().size() < 5)
+            OrderManager::Instance()->GenerateOrder(orders().front()->Formula(), Team::TeamA, nullptr, false);
+    };
+    const auto iconSize = []
+    { return AreaOf(*RunningApp::Find("OwnOrders/Known/Icon")->GetComponent<RectTransform>()).Size().x; };
+
+    ASSERT_EQ(orders().size(), 2U);
+    const float large = iconSize();
+    fillUp();
+    app->Run(1);
+    const float size = iconSize();
+    EXPECT_GT(size, 0.8F * large);
+
+    OrderManager::Instance()->Mode()->RemoveOrder(orders()[1], true);
+    fillUp();
+    for (int frame = 0; frame < 30; ++frame)
+    {
+        app->Frame();
+        EXPECT_NEAR(iconSize(), size, 1) << frame;
+    }
+    EXPECT_EQ(RunningApp::Find("OwnOrders")->GetTransform().ChildCount(), 5);
 }
 
 TEST_F(BattlePanel, ACustomerRaceKeepsItsSecretAndCountsItsRounds)
