@@ -4,6 +4,7 @@
 #include "platform/script/ScriptFunction.h"
 #include "support/app/RunningApp.h"
 
+#include <csignal>
 #include <cstdio>
 #include <gtest/gtest.h>
 #include <sys/mman.h>
@@ -23,13 +24,26 @@ public:
     /// Makes the calls, and plays on after them. A crash, a hang and an error fail the test.
     static void Run(RunningApp& app, const ScriptFunction& calls)
     {
+        int status = RunInChild(app, calls);
+        // A lock that another thread held during the fork, such as SDL's audio thread, stays locked in the child for
+        // ever. Calls that hang by themselves do so again.
+        if (WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM)
+            status = RunInChild(app, calls);
+        EXPECT_EQ(status, 0) << Shared();
+    }
+
+private:
+    static constexpr size_t Size = 10000;
+
+    /// How the child process ended, as waitpid tells it.
+    static int RunInChild(RunningApp& app, const ScriptFunction& calls)
+    {
         Note("nothing");
         if (const pid_t child = fork())
         {
             int status = 0;
             EXPECT_EQ(waitpid(child, &status, 0), child);
-            EXPECT_EQ(status, 0) << Shared();
-            return;
+            return status;
         }
 
         constexpr unsigned HangSeconds = 120;
@@ -47,9 +61,6 @@ public:
         }
         _exit(0);
     }
-
-private:
-    static constexpr size_t Size = 10000;
 
     /// What the child process did last, in memory that it shares with the parent.
     static char* Shared()
