@@ -24,7 +24,7 @@ std::shared_ptr<AStarUnit> AStarUtils::AddUnit(int nodeX, int nodeY, bool isPass
     AStarNode* const node = GetNodeOrLog(nodeX, nodeY);
     if (!node)
         return nullptr;
-    const auto unit = std::make_shared<AStarUnit>();
+    auto unit = std::make_shared<AStarUnit>();
     unit->SetIsPassable(isPassable);
     node->AddUnit(unit);
     return unit;

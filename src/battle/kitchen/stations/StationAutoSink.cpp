@@ -128,7 +128,7 @@ bool StationAutoSink::ExecuteWorkValue(FP speed)
         plate->ChangePlateState(PlateState::Clean);
         // As Station::PutContent, which would count another use for the last handler.
         EvolutionManager::LogTrack(TraceId::StationPutContent, LastHandler(), false);
-        AbstractContainer::PutContent(plate, LastHandler(), false);
+        AbstractContainer::PutContent(plate, LastHandler(), false); // NOLINT(bugprone-parent-virtual-call)
     }
     return mDirtyPlates.empty();
 }
