@@ -5,6 +5,7 @@
 #include "client/config/IPManager.h"
 #include "client/config/SplashLogHelper.h"
 #include "client/config/VersionManager.h"
+#include "framework/io/PlayerprefsConst.h"
 #include "framework/io/PlayerprefsManager.h"
 #include "support/HttpServer.h"
 #include "support/RecordingSdk.h"
@@ -135,11 +136,15 @@ TEST_F(Configuration, PreferencesThatCannotBeCopiedAreNotWiped)
     };
     startPackage("1.2");
     PlayerprefsManager::SetInt("Profile_Chef", 3);
+    PlayerprefsManager::SetInt(PlayerprefsConst::T_KEY_fight_check_num, 5);
+    VersionManager::SetResVersion("120");
 
     // A folder is in the way of the copy.
     const std::string copy = folder / "preferences.json.old", stored = folder / "preferences.json";
     std::filesystem::create_directories(copy + "/in the way");
     EXPECT_EQ(startPackage("1.3"), 3);
+    EXPECT_EQ(VersionManager::GetFightCheckNum(), 0) << "this package's battles run differently";
+    EXPECT_EQ(VersionManager::GetResVersion(), "118") << "the update was the other package's";
     std::filesystem::remove_all(copy);
     EXPECT_EQ(startPackage("1.3"), 0);
     EXPECT_EQ(Preferences(copy).Get("Profile_Chef", 0), 3);

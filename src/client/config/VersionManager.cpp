@@ -103,7 +103,12 @@ void VersionManager::CheckVersion()
     SplashLogHelper::Log(isDeleted ? LOG_POINT::CheckVersionDelSuccess : LOG_POINT::CheckVersionError2);
 
     if (!KeepChoices())
-        return; // the preferences stay, and the next start tries again
+    {
+        // The preferences stay, and the next start tries again. Only the versions of the other package go now.
+        PlayerprefsManager::Delete(PlayerprefsConst::T_KEY_BUILD_NUMBER);
+        PlayerprefsManager::Delete(PlayerprefsConst::T_KEY_fight_check_num);
+        return;
+    }
     PlayerprefsManager::Clear();
     PlayerprefsManager::SetString(PlayerprefsConst::T_KEY_BUILD_VERSION, package);
     // Saved later, this would erase what another window has stored meanwhile.
