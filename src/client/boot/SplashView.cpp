@@ -221,6 +221,7 @@ void SplashView::GotoLogin(bool hasUpdate)
 
 void SplashView::HotUpdateCheckFail()
 {
+    SetSystemText(SplashStateLabel, "", false);
     ItemSplashDialog::OpenFatal("ResErrorTip1");
 }
 
@@ -228,9 +229,6 @@ void SplashView::Update()
 {
     switch (mUpdate->State())
     {
-    case UpdateState::Checking:
-        SetSystemText(SplashStateLabel, "Login_check", true);
-        break;
     case UpdateState::Downloading:
         ShowDownloadSize();
         break;
