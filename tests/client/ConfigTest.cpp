@@ -134,20 +134,24 @@ TEST_F(Configuration, PreferencesThatCannotBeCopiedAreNotWiped)
         VersionCheck::Instance().CheckVersion();
         return PlayerprefsManager::GetInt("Profile_Chef", 0);
     };
-    startPackage("1.2");
-    PlayerprefsManager::SetInt("Profile_Chef", 3);
-    PlayerprefsManager::SetInt(PlayerprefsConst::T_KEY_fight_check_num, 5);
-    VersionManager::SetResVersion("120");
-
-    // A folder is in the way of the copy.
     const std::string copy = folder / "preferences.json.old", stored = folder / "preferences.json";
-    std::filesystem::create_directories(copy + "/in the way");
-    EXPECT_EQ(startPackage("1.3"), 3);
-    EXPECT_EQ(VersionManager::GetFightCheckNum(), 0) << "this package's battles run differently";
-    EXPECT_EQ(VersionManager::GetResVersion(), "118") << "the update was the other package's";
-    std::filesystem::remove_all(copy);
-    EXPECT_EQ(startPackage("1.3"), 0);
-    EXPECT_EQ(Preferences(copy).Get("Profile_Chef", 0), 3);
+    for (const char* const next : {"1.3", "1.2"})
+    {
+        startPackage("1.2");
+        PlayerprefsManager::SetInt("Profile_Chef", 3);
+        PlayerprefsManager::SetInt(PlayerprefsConst::T_KEY_fight_check_num, 5);
+        VersionManager::SetResVersion("120");
+
+        // A folder is in the way of the copy.
+        std::filesystem::remove(copy);
+        std::filesystem::create_directories(copy + "/in the way");
+        EXPECT_EQ(startPackage("1.3"), 3);
+        EXPECT_EQ(VersionManager::GetFightCheckNum(), 0) << "this package's battles run differently";
+        EXPECT_EQ(VersionManager::GetResVersion(), "118") << "the update was the other package's";
+        std::filesystem::remove_all(copy);
+        EXPECT_EQ(startPackage(next), 0);
+        EXPECT_EQ(Preferences(copy).Get("Profile_Chef", 0), 3);
+    }
 
     // What another window stores from now on is not wiped when this one closes.
     Preferences other(stored);

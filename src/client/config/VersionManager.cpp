@@ -104,7 +104,8 @@ void VersionManager::CheckVersion()
 
     if (!KeepChoices())
     {
-        // The preferences stay, and the next start tries again. Only the versions of the other package go now.
+        // The choices stay where they are. No package has this version, so the next start of any tries again.
+        PlayerprefsManager::SetString(PlayerprefsConst::T_KEY_BUILD_VERSION, package + "?");
         PlayerprefsManager::Delete(PlayerprefsConst::T_KEY_BUILD_NUMBER);
         PlayerprefsManager::Delete(PlayerprefsConst::T_KEY_fight_check_num);
         return;
