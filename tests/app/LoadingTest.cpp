@@ -418,12 +418,14 @@ TEST_F(Loading, AServerThatKeepsABattleWaitingIsNamedAndMayBeLeft)
     LocalNetwork::Enable = true;
     AskForBattle(1001, LockStepMode::Server);
     RunToTask(3);
+    app->Run(9);
     Arrive("battle_start_ntf {}");
     ArriveSteps(1, 1);
     for (int second = 1; second < 10; ++second)
     {
         ArriveSteps(40 * second, 40 * second);
         app->Run(1);
+        EXPECT_TRUE(second > 7 || !app->Find("Stall")) << "the start is progress";
     }
     EXPECT_EQ(app->TextOf("Stall"), "Reconnecting...");
 }

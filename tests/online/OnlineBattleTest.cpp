@@ -581,7 +581,10 @@ TEST_F(Online, AnAccountMovesToTheDeviceThatLoggedInLast)
     game->Ask(second, "expect ConnectError");
     players = {&LogIn(second)};
     EXPECT_THAT(game->AwaitText(second, "Dialog/Card"), HasSubstr("does not answer"));
+    game->Click(second, "Dialog/Yes");
     game->Run(0.5);
+    EXPECT_EQ(game->Ask(second, "text Waiting/Card"), "Calling the server...") << "the attempt is seen";
+    EXPECT_THAT(game->AwaitText(second, "Dialog/Card"), HasSubstr("does not answer"));
     game->Ask(second, R"(lua require("@Lua.online.server").Gateway = gateway)");
     game->Click(second, "Dialog/Yes");
     AwaitControl(second);
@@ -926,6 +929,27 @@ TEST_F(Online, WhoLeavesTheKitchenJustAsItsServerGoesIsNotTakenBackIntoIt)
     game->Click(player, "Dialog/Yes");
     game->Await("the seat is given up", [&] { return SeatOf(player).hasQuit; });
     EXPECT_EQ(SeatOf(player).joins, 1);
+}
+
+// His battle calls him back while he cooks alone. Before he is done, the account is in use on another device.
+TEST_F(Online, WhoHasLostTheLoginIsNotCalledIntoAKitchen)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 0});
+    StartPlayers(1);
+    Meet();
+    players[0]->Kill();
+    ClientProcess& first = LogIn(game->Start(players[0]->Name()));
+    game->Ask(first, "expect RET_DUP_LOGIN");
+    AwaitPlace(first, Place::Lobby);
+    game->Ask(first, "lua require('@Lua.lobby.stages').Play(1001)");
+    game->Await("he cooks alone", [&] { return first.Status().canInput; });
+
+    ClientProcess& second = LogIn(game->Start(first.Name()));
+    AwaitControl(second);
+    game->Ask(first, "lua GameStateManager.Instance:ChangeState2GameMain()");
+    EXPECT_THAT(game->AwaitText(first, "Dialog/Card"), HasSubstr("on another device"));
+    EXPECT_EQ(game->Ask(first, "text Waiting/Card"), "");
+    EXPECT_EQ(SeatOf(second).joins, 2);
 }
 
 // The answer to the first cancel comes before the news of the second match.
