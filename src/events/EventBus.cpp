@@ -1,5 +1,6 @@
 #include "events/EventBus.h"
 
+#include "core/ClassName.h"
 #include "core/Console.h"
 #include "core/Debugger.h"
 
@@ -20,7 +21,7 @@ void Call(EventListener listener, int key, EventArguments arguments)
     }
     catch (const std::exception& error)
     {
-        Debugger::LogError("Listener {0} of event {1} failed: {2}", listener.Name(), key, error.what());
+        Debugger::LogError(FailureLine(fmt::format("Listener {} of event {}", listener.Name(), key), error));
     }
 }
 

@@ -173,7 +173,8 @@ TEST_F(EventBusTest, AThrowingListenerIsLoggedAndTheOthersStillHear)
     bus.AddEventListener(1, Listen<&Ear::OnNothing>(&second));
     bus.DispatchEvent(1);
     EXPECT_EQ(second.heard.size(), 1u);
-    EXPECT_TRUE(log.Has(LogLevel::Error, "burnt"));
+    EXPECT_THAT(log.lines.at(0).text,
+                testing::MatchesRegex(".*-: runtime_error: Listener .*Ear::OnNothing of event 1 failed: burnt"));
 
     log.lines.clear();
     bus.RemoveListener(1, Listen<&Ear::OnNothing>(&ear));

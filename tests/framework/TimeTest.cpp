@@ -120,7 +120,7 @@ TEST_F(TimeTest, QueuedActionsRunOneAFrame)
     runner.ActionQueue.push_back(note);
     Run(5);
     EXPECT_THAT(ran, ElementsAre(1, 3, 4));
-    EXPECT_TRUE(log.Has(LogLevel::Error, "dropped"));
+    EXPECT_TRUE(log.Has(LogLevel::Error, "-: runtime_error: A queued action failed: dropped"));
 
     runner.ActionQueue.push_back(note);
     runner.StartAction();

@@ -86,7 +86,8 @@ TEST_F(RoutineTest, HandsResultsAndErrorsToTheOneThatAwaits)
     EXPECT_THAT(steps, ElementsAre(1));
     Run(3);
     EXPECT_THAT(steps, ElementsAre(1, 2, -3));
-    EXPECT_TRUE(log.Has(LogLevel::Error, "too many")) << "an error that nobody awaits is logged";
+    EXPECT_TRUE(log.Has(LogLevel::Error, "runtime_error: A routine failed: too many"))
+        << "an error that nobody awaits is logged";
 }
 
 TEST_F(RoutineTest, EndsWithItsOwnerOrWhenStopped)

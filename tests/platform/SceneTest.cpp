@@ -131,7 +131,7 @@ TEST_F(SceneObjects, SurviveWhatCallbacksDoToThem)
     };
 
     Run();
-    EXPECT_TRUE(log.Has(LogLevel::Error, "thrower failed: burnt"));
+    EXPECT_TRUE(log.Has(LogLevel::Error, "runtime_error: A component of thrower failed: burnt"));
     EXPECT_THAT(Diary::Take(), ElementsAre("victim awake", "victim enable", "victim start", "newcomer awake",
                                            "newcomer enable", "victim disable", "victim destroy"));
     Run();

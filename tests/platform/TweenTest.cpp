@@ -179,7 +179,7 @@ TEST_F(TweenTest, SurvivesWhatHappensAroundIt)
         .AppendCallback(Note("never"));
 
     Run();
-    EXPECT_TRUE(log.Has(LogLevel::Error, "spilt"));
+    EXPECT_TRUE(log.Has(LogLevel::Error, "runtime_error: A call of a tween failed: spilt"));
     EXPECT_GT(transform.Position().x, 0);
     object.Destroy();
     Run(9);

@@ -147,7 +147,8 @@ TEST_F(Services, EveryErrorLineIsReportedOnceAndOnTheMainThread)
     MainThread::Post([] { throw std::runtime_error("in a frame"); });
     Run(2);
     EXPECT_THAT(bridge->TakeRequests(),
-                ElementsAre("recordException('Exception', 'Failed to load: bundle', '[]')", HasSubstr("in a frame")));
+                ElementsAre("recordException('Exception', 'Failed to load: bundle', '[]')",
+                            "recordException('runtime_error', 'A posted action failed: in a frame', '[]')"));
 
     XQExceptionHelper::LogException(XQLoggedException::FromException(std::out_of_range("r")));
     XQExceptionHelper::HandleLog("Oops", "A.B ()");

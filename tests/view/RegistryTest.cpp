@@ -109,7 +109,7 @@ TEST_F(ViewRegistry, OnlyTheWatchedChefsProgressShows)
 TEST_F(ViewRegistry, MissesAreLoggedAndIgnored)
 {
     EXPECT_FALSE(views.GetMonoMoveable<MonoPlayer>(FirstView(ContainerType::Table).GetBindGUID()));
-    EXPECT_TRUE(log.Has(LogLevel::Error, "The target type is error"));
+    EXPECT_TRUE(log.Has(LogLevel::Error, "type = MonoPlayer, type = MonoStation"));
     EventManager.DispatchEvent(EventToView::EVT_ITEM_MOVING, 7, true);
     EXPECT_TRUE(log.Has(LogLevel::Error, "No entity found in _monoMoveables, guid = 7"));
 

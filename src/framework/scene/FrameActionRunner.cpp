@@ -1,5 +1,6 @@
 #include "framework/scene/FrameActionRunner.h"
 
+#include "core/ClassName.h"
 #include "core/Debugger.h"
 
 #include <exception>
@@ -30,7 +31,7 @@ Routine<> FrameActionRunner::RunQueue()
         catch (const std::exception& error)
         {
             // The others still get their turn.
-            Debugger::LogError("A queued action failed: {0}", error.what());
+            Debugger::LogError(FailureLine("A queued action", error));
         }
     }
     mIsRunning = false;

@@ -1,5 +1,6 @@
 #include "platform/animation/Tween.h"
 
+#include "core/ClassName.h"
 #include "core/Clock.h"
 #include "core/Console.h"
 #include "platform/animation/Tweens.h"
@@ -29,7 +30,7 @@ void Run(const Tween::Call& call)
     }
     catch (const std::exception& error)
     {
-        Console::Write(LogLevel::Error, std::string("A call of a tween failed: ") + error.what());
+        Console::Write(LogLevel::Error, FailureLine("A call of a tween", error));
     }
 }
 
@@ -299,7 +300,7 @@ void Tween::MoveInLoop(int64_t loop, double from, double to, bool withCallbacks)
     }
     catch (const std::exception& error)
     {
-        Console::Write(LogLevel::Error, std::string("A tween failed: ") + error.what());
+        Console::Write(LogLevel::Error, FailureLine("A tween", error));
         Kill();
     }
 }

@@ -1,5 +1,6 @@
 #include "platform/scene/Component.h"
 
+#include "core/ClassName.h"
 #include "core/Console.h"
 #include "platform/scene/SceneManager.h"
 #include "platform/scene/SceneObject.h"
@@ -38,7 +39,7 @@ void Component::Call(Callback callback)
     }
     catch (const std::exception& error)
     {
-        Console::Write(LogLevel::Error, "A component of " + mObject->Name() + " failed: " + error.what());
+        Console::Write(LogLevel::Error, FailureLine("A component of " + mObject->Name(), error));
     }
 }
 

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "core/ClassName.h"
 #include "core/Console.h"
 
 #include <exception>
 #include <functional>
 #include <mutex>
-#include <string>
 #include <utility>
 #include <vector>
 
@@ -40,7 +40,7 @@ public:
             }
             catch (const std::exception& error)
             {
-                Console::Write(LogLevel::Error, std::string("A posted action failed: ") + error.what());
+                Console::Write(LogLevel::Error, FailureLine("A posted action", error));
             }
         }
     }

@@ -1,5 +1,6 @@
 #include "platform/scene/Routine.h"
 
+#include "core/ClassName.h"
 #include "core/Clock.h"
 #include "core/Console.h"
 #include "platform/scene/Component.h"
@@ -119,7 +120,7 @@ void Routines::LogUnobserved(const std::exception_ptr& error)
     }
     catch (const std::exception& exception)
     {
-        Console::Write(LogLevel::Error, std::string("A routine failed: ") + exception.what());
+        Console::Write(LogLevel::Error, FailureLine("A routine", exception));
     }
     catch (...)
     {

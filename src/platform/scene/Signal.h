@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/ClassName.h"
 #include "core/Console.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/Handle.h"
@@ -8,7 +9,6 @@
 #include <exception>
 #include <functional>
 #include <memory>
-#include <string>
 #include <utility>
 #include <vector>
 
@@ -65,7 +65,7 @@ public:
                 }
                 catch (const std::exception& error)
                 {
-                    Console::Write(LogLevel::Error, std::string("A listener failed: ") + error.what());
+                    Console::Write(LogLevel::Error, FailureLine("A listener", error));
                 }
     }
 

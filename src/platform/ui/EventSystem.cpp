@@ -1,5 +1,6 @@
 #include "platform/ui/EventSystem.h"
 
+#include "core/ClassName.h"
 #include "core/Console.h"
 #include "platform/input/Input.h"
 #include "platform/ui/Canvas.h"
@@ -191,7 +192,7 @@ void EventSystem::ForEachActive(SceneObject* element, FunctionRef<void(Component
         }
         catch (const std::exception& error)
         {
-            Console::Write(LogLevel::Error, "A control of " + element->Name() + " failed: " + error.what());
+            Console::Write(LogLevel::Error, FailureLine("A control of " + element->Name(), error));
         }
 }
 

@@ -1,10 +1,6 @@
 #include "sdk/services/XQLoggedException.h"
 
-#include <cxxabi.h>
-
-#include <cstdlib>
-#include <memory>
-#include <typeinfo>
+#include "core/ClassName.h"
 
 namespace brigade
 {
@@ -19,13 +15,7 @@ XQLoggedException XQLoggedException::FromException(const std::exception& excepti
 {
     if (const auto* logged = dynamic_cast<const XQLoggedException*>(&exception))
         return *logged;
-
-    const char* const mangled = typeid(exception).name();
-    const std::unique_ptr<char, void (*)(void*)> demangled(abi::__cxa_demangle(mangled, nullptr, nullptr, nullptr),
-                                                           std::free);
-    std::string name = demangled ? demangled.get() : mangled;
-    name.erase(0, name.rfind(':', name.find('<')) + 1);
-    return {name, exception.what()};
+    return {ClassName(typeid(exception)), exception.what()};
 }
 
 } // namespace brigade

@@ -4,6 +4,7 @@
 #include "battle/engine/room/GameRoom.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
+#include "core/ClassName.h"
 #include "core/Debugger.h"
 #include "view/characters/MonoPlayer.h"
 #include "view/flow/StationEventHandlers.h"
@@ -102,7 +103,7 @@ void MonoMoveableManager::LogMiss(int guid, std::string_view wantedType) const
 {
     if (const MonoMoveable* const view = Lookup(guid))
         Debugger::LogError("The target type is error, please check it! guid = {0}, type = {1}, type = {2}", guid,
-                           wantedType, typeid(*view).name());
+                           wantedType, ClassName(typeid(*view)));
     else
         Debugger::LogError("No entity found in _monoMoveables, guid = {0}, count = {1}", guid, _monoMoveables.size());
 }
