@@ -19,7 +19,8 @@ class EncodeTexts : public testing::Test
 protected:
     EncodeTexts()
     {
-        Run("mkdir -p tools assets/Map src/data src/protocol && cp '" BRIGADE_ENCODE_TEXTS "' tools/encode-texts");
+        Run("mkdir -p tools assets/Map src/data src/protocol");
+        std::filesystem::copy_file(BRIGADE_ENCODE_TEXTS, mFolder / "tools/encode-texts");
         Run(R"(printf '#!/bin/sh\ncat src/data/* "$2" > "$3"' > tools/make_map && chmod +x tools/make_map)");
         Run("echo 'syntax = \"proto3\";' | tee src/data/map.proto > src/protocol/login.proto");
         Run("echo protocol > assets/messages.schemas && echo T > assets/Map/kitchen.plan && echo pot > "
