@@ -73,9 +73,16 @@ TEST_F(EncodeTexts, FollowsEachChangeAndEndsLikeACleanBuild)
 TEST_F(EncodeTexts, TouchesNothingWhileNothingHasChanged)
 {
     Encode("encoded");
-    Run("touch -d @0 encoded.done && rm encoded/Pot.model");
+    Run("touch -d @0 encoded.done && rm encoded/Map/kitchen.bytes");
     EXPECT_EQ(Encode("encoded").size(), 2);
     Run("test \"$(stat -c %Y encoded.done)\" = 0");
+}
+
+TEST_F(EncodeTexts, ReplacesWhatABuildOfAnOlderCommitPutThere)
+{
+    const auto files = Encode("encoded");
+    Run("cp -r encoded older && echo old > older/Pot.model && rm -r encoded && mv older encoded && touch encoded.done");
+    EXPECT_EQ(Encode("encoded"), files);
 }
 
 } // namespace
