@@ -200,7 +200,7 @@ TEST_F(BattlePanel, ABubbleNearTheUpperEdgeLeavesTheOrdersLegibleAndPointsAtItsS
     EXPECT_GT(areaOf("Speech/Tail").min.y, Camera::Main()->WorldToScreenPoint(table.Position()).y);
 }
 
-TEST_F(BattlePanel, FiveOrdersAreHardlySmallerThanTwoAndKeepTheirSizeWhenOneIsReplaced)
+TEST_F(BattlePanel, FiveOrdersAreHardlySmallerThanTwoAndKeepTheirSizeWhileOneIsReplaced)
 {
     Enter(1001, Company::Alone);
     const auto orders = [] { return OrderManager::Instance()->GetOrders(Team::TeamA); };
@@ -219,14 +219,21 @@ TEST_F(BattlePanel, FiveOrdersAreHardlySmallerThanTwoAndKeepTheirSizeWhenOneIsRe
     const float size = iconSize();
     EXPECT_GT(size, 0.8F * large);
 
+    // The next order comes a second after a serve.
     OrderManager::Instance()->Mode()->RemoveOrder(orders()[1], true);
-    fillUp();
-    for (int frame = 0; frame < 30; ++frame)
+    for (int frame = 0; frame < 60; ++frame)
     {
+        if (frame == 30)
+            fillUp();
         app->Frame();
         EXPECT_NEAR(iconSize(), size, 1) << frame;
     }
     EXPECT_EQ(RunningApp::Find("OwnOrders")->GetTransform().ChildCount(), 5);
+
+    while (orders().size() > 2)
+        OrderManager::Instance()->Mode()->RemoveOrder(orders().back(), true);
+    app->Run(4);
+    EXPECT_NEAR(iconSize(), large, 1);
 }
 
 TEST_F(BattlePanel, ACustomerRaceKeepsItsSecretAndCountsItsRounds)
