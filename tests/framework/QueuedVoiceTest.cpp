@@ -244,11 +244,44 @@ TEST_F(QueuedVoiceTest, LogsInThenJoinsThenOpensTheMicrophone)
     EXPECT_EQ(service.speaker.adjustment, -10);
     EXPECT_EQ(voice.GetSpeakEnergy(), 1);
     EXPECT_EQ(voice.GetListenEnergy(), 0);
+}
 
+TEST_F(QueuedVoiceTest, IsMutedWhilePausedWhateverIsWanted)
+{
+    // Before there is a channel.
     voice.OnPause(true);
+    Join("one");
     EXPECT_TRUE(service.microphone.muted);
+    EXPECT_TRUE(service.speaker.muted);
     voice.OnPause(false);
     EXPECT_FALSE(service.microphone.muted);
+    EXPECT_TRUE(service.speaker.muted);
+
+    // Twice, with the switches changed in between.
+    voice.OnPause(true);
+    voice.EnableLocalAudio(false);
+    voice.EnableRemoteAudio(true);
+    voice.OnPause(true);
+    EXPECT_TRUE(service.microphone.muted);
+    EXPECT_TRUE(service.speaker.muted);
+    voice.OnPause(false);
+    EXPECT_TRUE(service.microphone.muted);
+    EXPECT_FALSE(service.speaker.muted);
+
+    // The connection comes while paused, the end of the join after.
+    voice.ClearChannel();
+    voice.PrepareChannel("two", 0);
+    voice.JoinChannel(true, true);
+    Run();
+    service.login.Become(VoiceLoginSession::LoggedIn);
+    Run();
+    voice.OnPause(true);
+    service.channels.back().Become(VoiceChannelSession::Connected);
+    EXPECT_TRUE(service.microphone.muted);
+    voice.OnPause(false);
+    Run();
+    EXPECT_FALSE(service.microphone.muted);
+    EXPECT_FALSE(service.speaker.muted);
 }
 
 TEST_F(QueuedVoiceTest, LeavesAnotherChannelBeforeItJoins)

@@ -19,7 +19,8 @@ public:
     /// Stops the service and lets its client go.
     virtual void Quit() = 0;
 
-    /// True mutes everything while the application is in the background; false brings back what was.
+    /// True mutes everything while the application is in the background, also what is switched on or joined there;
+    /// false brings back what is wanted by then.
     virtual void OnPause(bool pause) = 0;
 
     /// Called once a frame.

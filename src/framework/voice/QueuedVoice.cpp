@@ -71,23 +71,11 @@ void QueuedVoice::ReLogin()
 
 void QueuedVoice::OnPause(bool pause)
 {
-    if (pause)
-    {
-        // A second pause must not remember the silence of the first.
-        if (mIsPause)
-            return;
-        mIsPause = true;
-        mLocalOri = mEnableLocal;
-        mRemoteOri = mEnableRemote;
-        EnableLocalAudio(false);
-        EnableRemoteAudio(false);
-    }
-    else if (mIsPause)
-    {
-        mIsPause = false;
-        EnableLocalAudio(mLocalOri);
-        EnableRemoteAudio(mRemoteOri);
-    }
+    if (pause == mIsPause)
+        return;
+    mIsPause = pause;
+    EnableLocalAudio(mEnableLocal);
+    EnableRemoteAudio(mEnableRemote);
 }
 
 void QueuedVoice::PrepareChannel(const std::string& channelName, uint64_t)
@@ -136,7 +124,7 @@ void QueuedVoice::EnableLocalAudio(bool enable)
     mEnableLocal = enable;
     if (!mClient)
         return;
-    mClient->InputDevices().SetMuted(!enable);
+    mClient->InputDevices().SetMuted(mIsPause || !enable);
     mDebug.Log("EnableLocalAudio SUCCESS: {0}", !mClient->InputDevices().Muted());
 }
 
@@ -145,7 +133,7 @@ void QueuedVoice::EnableRemoteAudio(bool enable)
     mEnableRemote = enable;
     if (!mClient)
         return;
-    mClient->OutputDevices().SetMuted(!enable);
+    mClient->OutputDevices().SetMuted(mIsPause || !enable);
     mDebug.Log("EnableRemoteAudio SUCCESS: {0}", !mClient->OutputDevices().Muted());
 }
 

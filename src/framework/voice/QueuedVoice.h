@@ -79,11 +79,9 @@ private:
     std::optional<VoiceAudioRoute> mRoute; ///< there from the connection to the start of the leave
 
     std::string mChannelName;
-    bool mIsPause = false;
-    bool mLocalOri = false;  ///< the microphone's switch before the pause
-    bool mRemoteOri = false; ///< the others' switch before the pause
-    bool mEnableLocal = false;
-    bool mEnableRemote = false;
+    bool mIsPause = false;      ///< mutes both, whatever is wanted
+    bool mEnableLocal = false;  ///< whether the microphone is wanted
+    bool mEnableRemote = false; ///< whether the others are
 
     std::deque<VoiceOperation> mOptQueue;
     std::optional<VoiceOperation> mCurrentOperation;

@@ -64,8 +64,11 @@ public:
     virtual void SetChannelProfile(int profile) = 0;
     virtual void JoinChannel(const std::string& channel, const std::string& info, uint32_t uid) = 0;
     virtual void LeaveChannel() = 0;
+
+    /// Keeps all sound off until Resume, also of a channel that is joined meanwhile.
     virtual void Pause() = 0;
     virtual void Resume() = 0;
+
     virtual void SetVoiceOnlyMode(bool enable) = 0;
     virtual void SetDefaultRouteToLoudspeaker(bool enable) = 0;
     virtual void EnableLoudspeaker(bool enable) = 0;
