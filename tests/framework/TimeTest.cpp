@@ -55,7 +55,13 @@ TEST_F(TimeTest, SecondsSinceADate)
         EXPECT_LE(moment, now() + 0.001) << text;
     }
     EXPECT_GT(UtilsTime::GetTime("2020-02-03"), 0);
-    for (const char* const text : {"", "tomorrow", "2020-02-03 and more", "2020-13-45"})
+    for (const auto& [text, same] : {std::pair{"1/2/2026 3:04:05 PM", "2026-01-02 15:04:05"},
+                                     {"1/2/2026 3:04:05 AM", "2026-01-02 03:04:05"},
+                                     {"12/31/2026 12:00:01 AM", "2026-12-31 00:00:01"},
+                                     {"12/31/2026 12:00:01 PM", "2026-12-31 12:00:01"}})
+        EXPECT_NEAR(UtilsTime::GetTime(text), UtilsTime::GetTime(same), 1) << text;
+    for (const char* const text : {"", "tomorrow", "2020-02-03 and more", "2020-13-45", "1/2/2026 3:04:05 XM",
+                                   "1/2/2026 13:04:05 PM", "1/2/2026 3:04:05 PM or so"})
         EXPECT_THROW(UtilsTime::GetTime(text), std::invalid_argument) << text;
 }
 

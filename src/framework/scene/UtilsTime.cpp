@@ -49,7 +49,7 @@ double UtilsTime::GetTime(std::string_view text)
 
     for (const char* const format :
          {"%Y-%m-%d %H:%M:%S", "%Y-%m-%dT%H:%M:%S", "%Y/%m/%d %H:%M:%S", "%m/%d/%Y %H:%M:%S", "%Y-%m-%d %H:%M",
-          "%Y/%m/%d %H:%M", "%m/%d/%Y %H:%M", "%Y-%m-%d", "%Y/%m/%d", "%m/%d/%Y"})
+          "%Y/%m/%d %H:%M", "%m/%d/%Y %H:%M", "%Y-%m-%d", "%Y/%m/%d", "%m/%d/%Y", "%m/%d/%Y %I:%M:%S %p"})
     {
         std::tm moment{};
         std::istringstream input{std::string(text)};

@@ -28,8 +28,8 @@ public:
     /// The game server's time as a date and time of the device's time zone.
     static std::tm ToLocalDateTime();
 
-    /// The seconds since a local date and time, such as "2023-05-01 18:30:00" or "05/01/2023". Throws for
-    /// any other text.
+    /// The seconds since a local date and time, such as "2023-05-01 18:30:00", "5/1/2023 6:30:00 PM" or "05/01/2023".
+    /// Throws for any other text.
     static double GetTime(std::string_view text);
 
     /// Starts a stopwatch, or starts it anew.
