@@ -102,8 +102,10 @@ TEST_F(ClientBindings, ScriptsPlayEffectsOfTheirOwn)
         local effects = model:AddComponent('AFXBehaviour')
 
         local own, grey = renderer.sharedMaterial, LuaUtils.LoadMaterial(50000001)
-        local change = ChangeMaterialInfo(2, {grey})
+        local change, untimed = ChangeMaterialInfo(0.5, {grey}, 2), ChangeMaterialInfo(1, {own})
+        assert(change.Priority == 2 and untimed.Priority == 1)
         effects:ChangeMaterial(renderer, change)
+        effects:ChangeMaterial(renderer, untimed)
         assert(renderer.sharedMaterial == grey and effects:RevertMaterial(renderer, change))
         assert(renderer.sharedMaterial == own)
 

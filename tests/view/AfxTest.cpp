@@ -203,6 +203,18 @@ TEST_F(EffectPlayer, ScaleCurvesReplaceTheScaleOverTheClipAndRestoreIt)
     EXPECT_EQ(Node("Hand").LocalScale(), (Vector3{3, 3, 3}));
 }
 
+TEST_F(EffectPlayer, ARecordOfAKeyKeepsAllOfIt)
+{
+    const Keyframe key{0.5f, 2, 3, 4, 0.25f, 0.75f, WeightedMode::Both, 34};
+    const Keyframe copy = AFXBehaviour::KeyframeToEngine(AFXBehaviour::KeyframeToPB(key));
+    const auto all = [](const Keyframe& one)
+    {
+        return std::tuple(one.time, one.value, one.inTangent, one.outTangent, one.inWeight, one.outWeight,
+                          one.weightedMode, one.tangentMode);
+    };
+    EXPECT_EQ(all(copy), all(key));
+}
+
 TEST_F(EffectPlayer, ARendererShowsItsHighestAndLatestMaterialChange)
 {
     const int high = player->ChangeMaterial("Body", false, "Fx/@fx/2.mat", 2);

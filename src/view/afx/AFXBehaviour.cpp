@@ -262,6 +262,7 @@ PB_AFXData::PB_AFXKeyframe AFXBehaviour::KeyframeToPB(const Keyframe& key)
     record.set_inweight(key.inWeight);
     record.set_outweight(key.outWeight);
     record.set_weightedmode(static_cast<int>(key.weightedMode));
+    record.set_tangentmode(key.tangentMode);
     return record;
 }
 
@@ -273,7 +274,8 @@ Keyframe AFXBehaviour::KeyframeToEngine(const PB_AFXData::PB_AFXKeyframe& key)
             key.outtangent(),
             key.inweight(),
             key.outweight(),
-            static_cast<WeightedMode>(key.weightedmode())};
+            static_cast<WeightedMode>(key.weightedmode()),
+            key.tangentmode()};
 }
 
 SceneObject* AFXBehaviour::CreateSceneObject(const std::string& /*name*/)
