@@ -74,6 +74,27 @@ TEST_F(Services, HidingTwiceIsUndoneByShowingOnce)
     EXPECT_EQ(model.Position().x, 2);
 }
 
+TEST_F(Services, HidingKeepsSizeAndMargins)
+{
+    ShowOnCanvas(R"({"name": "Dialog", "size": [400, 300], "at": [50, -20]},
+                    {"name": "Panel", "anchor": "fill", "margin": [10, 20, 30, 40]})");
+    for (const char* const name : {"Dialog", "Panel"})
+    {
+        const UiRect before = RectOf(name);
+        LuaUtils::Move(&Get(name), true);
+        LuaUtils::Move(&Get(name), false);
+        EXPECT_EQ(RectOf(name).min, before.min) << name;
+        EXPECT_EQ(RectOf(name).max, before.max) << name;
+    }
+
+    // An animation may still bring it to its place.
+    LuaUtils::Move(&Get("Dialog"), true);
+    LuaUtils::SetAnchoredPosition(&Get("Dialog"), Vector2{0, 0});
+    LuaUtils::Move(&Get("Dialog"), false);
+    EXPECT_EQ(RectOf("Dialog").Center(), (Vector2{640, 360}));
+    EXPECT_EQ(RectOf("Dialog").Size(), (Vector2{400, 300}));
+}
+
 TEST_F(Services, AreFreshForWhatAPoolBringsBackWhileHidden)
 {
     AddResource(5, "Pot.model", R"({"position": [1, 0, 0]})");
@@ -100,11 +121,27 @@ TEST_F(Services, AreFreshForWhatAPoolBringsBackWhileHidden)
 TEST_F(Services, ScrollAnItemToTheMiddle)
 {
     ShowOnCanvas(R"({"name": "List", "size": [200, 200], "ScrollRect": {}, "children": [
+        {"name": "Mark", "size": 20, "at": [0, 30]},
         {"name": "Content", "size": [200, 1000], "children": [{"name": "Item", "size": 50, "at": [0, -300]}]}]})");
-    LuaUtils::CenterOnItem(&Get<ScrollRect>("List"), &Get("List"), &Get("Item"), 0.5f);
-    Run(8);
-    EXPECT_NEAR(RectOf("Item").Center().y, 360, 0.5);
-    EXPECT_NEAR(RectOf("Item").Center().x, 640, 0.5);
+    for (const char* const mark : {"List", "Mark"})
+    {
+        LuaUtils::CenterOnItem(&Get<ScrollRect>("List"), &Get(mark), &Get("Item"), 0.5f);
+        Run(8);
+        EXPECT_NEAR(RectOf("Item").Center().y, RectOf(mark).Center().y, 0.5);
+        EXPECT_NEAR(RectOf("Item").Center().x, 640, 0.5);
+    }
+
+    // Nothing to scroll.
+    for (const float height : {200.0f, 100.0f})
+    {
+        Get("Content").sizeDelta = {120, height};
+        Get("Content").anchoredPosition = {-30, 0};
+        Run(8);
+        const Vector2 before = RectOf("Content").min;
+        LuaUtils::CenterOnItem(&Get<ScrollRect>("List"), &Get("Mark"), &Get("Item"), 0.5f);
+        Run(8);
+        EXPECT_EQ(RectOf("Content").min, before) << height;
+    }
 }
 
 TEST_F(Services, ShowThePictureThatWasAskedForLast)

@@ -63,11 +63,11 @@ void ForEachChild(const Transform* grid, Action action)
             action(child->Object());
 }
 
-/// Where it is in its parent; of a UI element, only the offset that Move brings back.
+/// Where it is in its parent; of a UI element, only how far to the side.
 Vector3 PlaceOf(Transform& root)
 {
     const RectTransform* const rect = RectOf(&root);
-    return rect ? Vector3{rect->OffsetMin().x, 0, 0} : root.LocalPosition();
+    return rect ? Vector3{rect->anchoredPosition.x, 0, 0} : root.LocalPosition();
 }
 
 /// Null unless the subtree still is away: its pool may have put it back. A script may have moved it a little.
@@ -89,7 +89,7 @@ void MoveAway(Transform& root)
         return;
     const Vector3 before = PlaceOf(root);
     if (RectTransform* const rect = RectOf(&root))
-        rect->SetOffsets(OutOffset, OutOffset);
+        rect->anchoredPosition.x += OutOffset.x;
     else
         root.SetPosition(root.Position() + Vector3{OutOffset.x, 0, 0});
     sMoveCache[root.InstanceId()] = {root, before, PlaceOf(root)};
@@ -101,7 +101,7 @@ void MoveBack(Transform& root)
     if (!moved)
         return;
     if (RectTransform* const rect = RectOf(&root))
-        rect->SetOffsets({moved->before.x, 0}, {-moved->before.x, 0});
+        rect->anchoredPosition.x -= OutOffset.x;
     else
         root.SetPosition(root.Position() - Vector3{OutOffset.x, 0, 0});
     sMoveCache.erase(root.InstanceId());
@@ -378,14 +378,16 @@ void LuaUtils::CenterOnItem(ScrollRect* scrollRect, Transform* viewPoint, Transf
 {
     const RectTransform* const view = RectOf(viewPoint);
     const RectTransform* const item = RectOf(itemTrans);
-    if (!scrollRect || !scrollRect->Content() || !view || !item)
+    const RectTransform* const viewport =
+        scrollRect && scrollRect->Content() ? RectOf(scrollRect->Content()->Parent()) : nullptr;
+    if (!viewport || !view || !item)
         return;
 
     const Vector2 distance = CentreIn(scrollRect->GetTransform(), *view) - CentreIn(scrollRect->GetTransform(), *item);
-    const Vector2 range = scrollRect->Content()->Size() - view->Size();
+    const Vector2 range = scrollRect->Content()->Size() - viewport->Size();
     Vector2 target = scrollRect->NormalizedPosition();
     for (const int axis : {0, 1})
-        if (Along(axis, range) != 0)
+        if (Along(axis, range) > 0)
             Along(axis, target) =
                 std::clamp(Along(axis, target) - Along(axis, distance) / Along(axis, range), 0.0f, 1.0f);
     Tween::To(*scrollRect, durationTime, target, &ScrollRect::NormalizedPosition, &ScrollRect::SetNormalizedPosition);
