@@ -134,8 +134,7 @@ TEST_F(Services, ScrollAnItemToTheMiddle)
     // Nothing to scroll.
     for (const float height : {200.0f, 100.0f})
     {
-        Get("Content").sizeDelta = {120, height};
-        Get("Content").anchoredPosition = {-30, 0};
+        Get("Content").sizeDelta = {200, height};
         Run(8);
         const Vector2 before = RectOf("Content").min;
         LuaUtils::CenterOnItem(&Get<ScrollRect>("List"), &Get("Mark"), &Get("Item"), 0.5f);

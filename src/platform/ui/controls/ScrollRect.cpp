@@ -94,12 +94,8 @@ Vector2 ScrollRect::NormalizedPosition()
 void ScrollRect::SetNormalizedPosition(Vector2 position)
 {
     for (int axis = 0; axis < 2 && Content(); ++axis)
-    {
-        // Along an axis that does not scroll, a small content may stand anywhere.
-        const float hidden = Along(axis, Bounds().Size() - ViewRect().Size());
-        if (Scrolls(axis) || hidden > 0)
-            MoveWithinEnds(axis, Along(axis, ViewRect().min - Bounds().min) - hidden * Along(axis, position));
-    }
+        MoveWithinEnds(
+            axis, Along(axis, ViewRect().min - Scale(Bounds().Size() - ViewRect().Size(), position) - Bounds().min));
 }
 
 void ScrollRect::OnBeginDrag(const PointerEvent& event)
