@@ -412,6 +412,7 @@ void EngineBattle::ForceEndBattle()
 {
     EngineLog().Log("ForceClearBattle Begin");
     LockStepActionManager::Instance()->ReleaseStick();
+    mBattle.forceEnded = true;
     mBattle.period = EnginePeriod::None;
     AbstractEventable::DispatchEvent(EventToView::EVT_BATTLE_FORCE_END);
     EngineLog().Log("ForceClearBattle End");

@@ -151,6 +151,9 @@ public:
     /// The engine ended the battle itself.
     bool EngineDoneSelf() const { return mBattle.engineDoneSelf; }
 
+    /// ForceEndBattle has ended the battle, whatever the server reports afterwards.
+    bool IsForceEnded() const { return mBattle.forceEnded; }
+
     /// The server has fallen too far behind the predicted input.
     bool FlagNetworkDisconnect() const { return mBattle.flagNetworkDisconnect; }
     void SetFlagNetworkDisconnect(bool lost) { mBattle.flagNetworkDisconnect = lost; }
@@ -208,6 +211,7 @@ private:
         bool paused = false;
         bool stopReadyCook = false;
         bool engineDoneSelf = false;
+        bool forceEnded = false;
         bool engineLoadingReady = false;
         bool flagNetworkDisconnect = false;
         bool flagHistoryRequesting = false;

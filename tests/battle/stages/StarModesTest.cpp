@@ -106,6 +106,39 @@ TEST(StoryStage, HoldsTheClockAndTheEndForItsStories)
     EXPECT_TRUE(sent.toBattleServer.empty());
 }
 
+TEST(StoryStage, EndsForWhoReadsOnWhenTheServerHasSettledUnlessItWasForcedToEnd)
+{
+    const SentReports sent;
+    EngineBattle& engine = *EngineBattle::Instance();
+    const HeardNumbers ends(EventToView::EVT_BATTLE_END);
+    for (const bool isForced : {false, true})
+    {
+        Kitchen kitchen(
+            StarKitchen,
+            {.stage = Stages::Pve, .mode = LockStepMode::Server, .viewEvents = true, .beforeInit = TellStory});
+        const auto settleAndFinishStory = [&]
+        {
+            engine.SetEnginePeriod(EnginePeriod::Settle);
+            TheMode().SetStoryDone();
+            TheMode().SetStoryDone();
+            kitchen.Run(2);
+        };
+        settleAndFinishStory();
+        EXPECT_FALSE(engine.EngineDoneSelf()) << "its story has not begun";
+
+        engine.SetEnginePeriod(EnginePeriod::Running);
+        TheMode().SetStartCount(1);
+        TheMode().SetDone();
+        if (isForced)
+            engine.ForceEndBattle();
+        settleAndFinishStory();
+        EXPECT_EQ(engine.EngineDoneSelf(), !isForced);
+        settleAndFinishStory();
+        EXPECT_EQ(ends.Count(), 1U);
+    }
+    EXPECT_TRUE(sent.toBattleServer.empty()) << "nobody awaits the report";
+}
+
 TEST(StoryStage, NothingIsDueBeforeItsBattleBegins)
 {
     Kitchen kitchen(

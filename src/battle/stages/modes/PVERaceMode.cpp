@@ -65,6 +65,7 @@ bool PVERaceMode::SetDone()
     SetStageWon(GetStarCount() > 0);
     if (ShowsClosingStory())
     {
+        mTellsClosingStory = true;
         EngineBattle::Instance()->SetEnginePeriod(EnginePeriod::FlagPause);
         DispatchEvent(EventToView::EVT_SHOW_PVE_STORY);
     }
@@ -73,7 +74,14 @@ bool PVERaceMode::SetDone()
 
 void PVERaceMode::SetStoryDone()
 {
-    EngineBattle::Instance()->SwitchEnginePeriod(EnginePeriod::FlagPause, EnginePeriod::FlagEnd);
+    EngineBattle& engine = *EngineBattle::Instance();
+    const EnginePeriod period = engine.GetEnginePeriod();
+    if (!mTellsClosingStory || period == EnginePeriod::None || engine.EngineDoneSelf() || engine.IsForceEnded())
+        return;
+
+    // The server waits only so long for who reads longer than the others.
+    mIsSettledByOthers |= period == EnginePeriod::Settle;
+    engine.SetEnginePeriod(EnginePeriod::FlagEnd);
 }
 
 void PVERaceMode::GameOver()
@@ -93,13 +101,20 @@ void PVERaceMode::Clear()
     StarStageMode::Clear();
     SetStartCount(0); // scripts hear it a second time
     mRow = nullptr;
+    mTellsClosingStory = false;
+    mIsSettledByOthers = false;
     SetHasStarted(false);
 }
 
 void PVERaceMode::SendBattleResult()
 {
-    if (!GameRoom::Instance()->IsSceneList)
-        BattleServer::Instance().SendResult(Settle(true));
+    if (GameRoom::Instance()->IsSceneList)
+        return;
+
+    // A late report would stay in the cache, and might reach the next battle's server.
+    const BattleStatistics& report = Settle(true);
+    if (!mIsSettledByOthers)
+        BattleServer::Instance().SendResult(report);
 }
 
 void PVERaceMode::SendGameResult()

@@ -22,13 +22,14 @@ public:
     /// With a story and a star, the battle pauses until SetStoryDone.
     bool SetDone() override;
 
-    /// Ends the battle out of that pause, and does nothing at any other time.
+    /// Ends the battle that has paused for its story, also when the server has settled it meanwhile; does nothing at
+    /// any other time.
     void SetStoryDone() override;
 
     void GameOver() override;
     void Clear() override;
 
-    /// Reports to the battle server.
+    /// Reports to the battle server, unless it has settled without this report.
     void SendBattleResult();
 
     /// Reports to the game server, unless the local player only watches, and hands that message to the scripts.
@@ -49,6 +50,8 @@ public:
 private:
     const RES::PB_BMPVE* mRow = nullptr;
     int mStartStep = 0;
+    bool mTellsClosingStory = false;
+    bool mIsSettledByOthers = false;
 };
 
 } // namespace brigade
