@@ -84,7 +84,6 @@ bool PlayerAiComponent::Init()
         return false;
 
     const bool loaded = StartAgent(COMMON_CHARACTER_BEHAVIOR_TREE);
-    mAgent->SetEnabled(true);
     mAgent->SetSkill(static_cast<TalentSkillType>(mPlayer->GetSkillIdKey()), SkillIqLevel());
 
     const RES::PB_BattleInfo* const battle = EngineBattle::Instance()->DataStage();

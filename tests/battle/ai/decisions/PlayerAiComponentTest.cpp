@@ -131,6 +131,24 @@ TEST(PlayerAiComponent, TakesOverInMidActionAndHandsBack)
     EXPECT_EQ(kitchen.Errors(), "");
 }
 
+TEST(PlayerAiComponent, WaitsForTheStartHoweverOftenItsHumanDropsOut)
+{
+    // A slot machine gives robots something to do before there are orders.
+    Kitchen kitchen(RoomSetup{.stage = Stages::SlotMachine},
+                    {{"battle_info", "id: 1005 begin_show_joystick_time: 8000"}});
+    Player& chef = kitchen.Chef();
+    const FPVector place = chef.Position();
+    for (int drop = 0; drop < 2; ++drop)
+    {
+        chef.SetOnline();
+        kitchen.Run(5);
+        chef.SetOffline();
+    }
+    kitchen.Run(Seconds(7));
+    EXPECT_EQ(chef.Position(), place);
+    EXPECT_TRUE(kitchen.RunUntil([&] { return chef.Position() != place; }, Seconds(10)));
+}
+
 TEST(PlayerAiComponent, TakesOverFromAChefWhoPushesACrate)
 {
     Kitchen kitchen(R"(T t c T T T T
