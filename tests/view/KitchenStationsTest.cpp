@@ -1,4 +1,5 @@
 #include "ShownStations.h"
+#include "battle/kitchen/utensils/UtensilPlate.h"
 #include "battle/properties/PropertyData.h"
 #include "events/EventToView.h"
 #include "platform/collision/BoxCollider.h"
@@ -162,6 +163,23 @@ TEST_F(KitchenStationViews, TheSinkKeepsTwoPilesAndFoamsWhileOneIsDirty)
     EXPECT_FALSE(Visible(sink, "Foam"));
     EXPECT_EQ(first.transform->Parent(), sink.GetBindPoint("AttachPoint2"));
     EXPECT_FLOAT_EQ(first.transform->LocalPosition().y, 0.05F);
+}
+
+TEST_F(KitchenStationViews, ANewRoundTakesTheFoamAwayWithTheDirtyPlates)
+{
+    Start({});
+    for (int i = 0; i < 2; ++i)
+    {
+        auto& plate = *As<UtensilPlate>(Logic("P1").GetTopContent());
+        Logic("P1").TakeContent(&plate, 0);
+        plate.ChangePlateState(PlateState::Dirty);
+        Logic("S1").PutContent(&plate, 0, true);
+    }
+    Wait(0.1);
+    EXPECT_TRUE(Visible(ViewOf("S1"), "Foam"));
+    Logic("S1").RoundReset();
+    Wait(0.1);
+    EXPECT_FALSE(Visible(ViewOf("S1"), "Foam"));
 }
 
 TEST_F(KitchenStationViews, ABoxKeepsOneModelOfItsFoodUntilTheBattleIsCleared)

@@ -4,6 +4,8 @@
 #include "view/base/DB_RES_CONST.h"
 #include "view/model/BindPointType.h"
 
+#include <algorithm>
+
 namespace brigade
 {
 
@@ -27,6 +29,14 @@ void MonoAutoSink::MonoClear()
     mWashingPenguin.Reset();
     mDirtyContents.clear();
     MonoStation::MonoClear();
+}
+
+void MonoAutoSink::Update()
+{
+    MonoPlateTable::Update();
+    // A new round takes the dirty plates away without a word to the sink.
+    if (std::ranges::any_of(mDirtyContents, [](const Handle<MonoMoveable>& plate) { return !plate; }))
+        AdjustDirtyContentsOrder();
 }
 
 Transform* MonoAutoSink::GetAttachPoint()

@@ -16,6 +16,7 @@ public:
 
     void MonoRebind(SceneObject& object) override;
     void MonoClear() override;
+    void Update() override;
     Transform* GetAttachPoint() override;
     void ResetContentsTransform() override { AdjustCleanContentsOrder(); }
 
