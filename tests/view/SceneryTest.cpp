@@ -23,6 +23,7 @@
 #include "view/scenery/LiveRaceDeathUtil.h"
 #include "view/scenery/LiveRaceThrone.h"
 #include "view/scenery/StoneEventUtil.h"
+#include "view/scenery/TweenAnimCurveAsset.h"
 #include "view/scenery/TweenStationMoveWarning.h"
 
 #include "common.pb.h"
@@ -303,6 +304,30 @@ TEST_F(Scenery, ASecondMoveWarningKeepsTheFirstRestPose)
     EXPECT_EQ(placeAfter(MoveSystemStepType::End, 0.2), 1);
     EXPECT_EQ(placeAfter(MoveSystemStepType::Start, 0.2), 1.5);
     EXPECT_EQ(placeAfter(MoveSystemStepType::Start, 1), 1);
+}
+
+TEST_F(Scenery, AStationThatShakesAtItsStartAndItsEndKeepsItsPlace)
+{
+    Show(FirstKitchen);
+    SceneObject& model = Make(
+        R"({"position": [1, 0, 0], "TweenStationMoveWarning": {"mStepType": "End", "AnimData": {"PositionXCurve": 0.5}}})");
+    const auto shake = std::make_shared<TweenAnimCurveAsset>();
+    shake->PositionXCurve = AnimationCurve({Keyframe{.value = 0.25F}});
+    model.AddComponent<TweenStationMoveWarning>().SetAnimDataData(shake);
+    const auto placeAfter = [&](MoveSystemStepType step, double seconds)
+    {
+        for (TweenStationMoveWarning* const warning : model.GetComponents<TweenStationMoveWarning>())
+            warning->OnStationMoveWarning(static_cast<int>(step), 500);
+        battle->Play(Seconds(seconds));
+        return model.GetTransform().LocalPosition().x;
+    };
+    for (int run = 0; run < 2; ++run)
+    {
+        EXPECT_EQ(placeAfter(MoveSystemStepType::Start, 0.2), 1.25);
+        EXPECT_EQ(placeAfter(MoveSystemStepType::End, 0.2), 1.5);
+        battle->Play(Seconds(1));
+        EXPECT_EQ(model.GetTransform().LocalPosition().x, 1);
+    }
 }
 
 TEST_F(Scenery, AShakeEndsWithItsView)

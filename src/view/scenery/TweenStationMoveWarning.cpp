@@ -21,7 +21,10 @@ void TweenStationMoveWarning::OnStationMoveWarning(int stepType, int warningTime
     if (stepType != static_cast<int>(mStepType))
         return;
 
-    // In the middle of a shake the pose is no rest pose.
+    // In the middle of a shake, also of the other type, the pose is no rest pose.
+    for (TweenStationMoveWarning* const sibling : Object().GetComponents<TweenStationMoveWarning>())
+        if (sibling->mStepType != mStepType)
+            sibling->Rest();
     if (!std::exchange(mBegin, true))
     {
         mInitPos = GetTransform().LocalPosition();
