@@ -171,7 +171,7 @@ bool TutorialCondition::PlayerWithFood(Args args)
         held = utensil->GetTopContent();
 
     const Food* const food = As<Food>(held);
-    return food && (ids.empty() || (food->ElementIds().size() == ids.size() && HasAllElements(*food, ids)));
+    return food && (ids.empty() || std::ranges::is_permutation(food->ElementIds(), ids));
 }
 
 bool TutorialCondition::PlayerWithCleanPlate(Args args)

@@ -19,7 +19,7 @@ TEST_F(Conditions, TellWhatAChefHolds)
     const Lines all{"WaiteForPlayerPickUp(1)", "WaiteForPlayerPutDown(1)", "PlayerHandEmpty(1)",
                     "PlayerWithoutFood(1)",    "PlayerWithFood(1)",        "PlayerWithFood(1,11)",
                     "PlayerWithFood(1,31,11)", "PlayerWithCleanPlate(1)",  "PlayerWithDirtyPlate(1)",
-                    "PlayerWithPot(1)",        "PlayerWithCleanPot(1)"};
+                    "PlayerWithPot(1)",        "PlayerWithCleanPot(1)",    "PlayerWithFood(1,31,31)"};
     const auto holding = [&]
     {
         std::string answers;
@@ -28,12 +28,12 @@ TEST_F(Conditions, TellWhatAChefHolds)
         return answers;
     };
     const std::pair<Lines, const char*> cases[] = {
-        {{}, "-YYY-------"},
-        {{"EmergeFoodToPlayer(1,11)"}, "Y---YY-----"},
-        {{"EmergeUtensil(Player,1,Pot)"}, "Y--Y-----YY"},
-        {{"EmergeUtensil(Player,1,Pot)", "EmergeFoodToPlayer(1,11)"}, "Y---Y----Y-"},
-        {{"EmergeUtensil(Player,1,Plate)", "EmergeFoodToPlayer(1,11,31)"}, "Y---Y-YY---"},
-        {{"EmergeUtensil(Player,1,Plate)"}, "Y--Y---Y---"},
+        {{}, "-YYY--------"},
+        {{"EmergeFoodToPlayer(1,11)"}, "Y---YY------"},
+        {{"EmergeUtensil(Player,1,Pot)"}, "Y--Y-----YY-"},
+        {{"EmergeUtensil(Player,1,Pot)", "EmergeFoodToPlayer(1,11)"}, "Y---Y----Y--"},
+        {{"EmergeUtensil(Player,1,Plate)", "EmergeFoodToPlayer(1,11,31)"}, "Y---Y-YY----"},
+        {{"EmergeUtensil(Player,1,Plate)"}, "Y--Y---Y----"},
     };
     Start();
     for (const auto& [actions, answers] : cases)
@@ -44,7 +44,7 @@ TEST_F(Conditions, TellWhatAChefHolds)
         EXPECT_EQ(holding(), answers) << testing::PrintToString(actions);
     }
     As<UtensilPlate>(battle->Chef().GetTopContent())->ChangePlateState(PlateState::Dirty);
-    EXPECT_EQ(holding(), "Y--Y----Y--");
+    EXPECT_EQ(holding(), "Y--Y----Y---");
 
     for (const char* const ofNobody : {"PlayerHandEmpty(0)", "PlayerWithoutFood(5)", "WaiteForPlayerPutDown(-1)"})
         EXPECT_FALSE(Holds(ofNobody)) << ofNobody;
