@@ -117,6 +117,14 @@ void TutorialHelper::DisableStations()
         DisableStation(station);
 }
 
+void TutorialHelper::UnlockStations()
+{
+    const Player* const chef = MoveableManager::Instance()->GetSelfPlayer();
+    for (Station* const station : MoveableManager::Instance()->GetAllStation())
+        while (chef && station->HasRestrictHandler(chef->GetGuid()))
+            station->RemoveRestrictHandler(chef->GetGuid());
+}
+
 void TutorialHelper::RefreshTeamOrder(Team team)
 {
     OrderManager::Instance()->RefreshTeamOrder(team);

@@ -72,6 +72,8 @@ public:
     static void DisableStation(Station* station);
     static void DisableStation(int guid);
     static void DisableStations();
+    /// Takes away all of them.
+    static void UnlockStations();
 
     // Orders
 

@@ -327,6 +327,16 @@ TEST_F(Actions, AnArrowUnlocksItsStationUntilTheNextOne)
     EXPECT_FALSE(SceneManager::Find("GuideMarker"));
 }
 
+TEST_F(Actions, ATutorialThatEndsInMidBattleLeavesNoStationLocked)
+{
+    Start({}, chart::Chain({"Action:PrepareTutorial"}));
+    Do("DisableStations");
+    Do("DisableStation(0,50)");
+    scripts.Run("TutorialManager.Instance:Clear()", "script");
+    EXPECT_FALSE(IsLocked(10, 60));
+    EXPECT_FALSE(IsLocked(0, 50));
+}
+
 TEST_F(Actions, AGateHoldsTheChefWhicheverCornersNameIt)
 {
     Start();

@@ -64,7 +64,7 @@ void TutorialAction::Clear()
     TutorialCallLua::TutorialCloseImageGuide();
     StartCreateFood();
     GNS::ConveySpeedFactor = 1;
-    EnableStations();
+    TutorialHelper::UnlockStations();
     AllowCameraDrag(true);
     TutorialCallLua::tutorial_close_dialog_corner();
 }
