@@ -29,6 +29,22 @@ int MakeNumber(lua_State* lua)
     return PushScriptResult(lua, FP(ScriptArgument<int>(lua, 1)));
 }
 
+/// `a:Equals(b)`. Nil and whatever else is no T are unequal, but a number must be one that an FP can be.
+template <class T>
+int EqualsForScript(lua_State* lua)
+{
+    const T& self = ScriptArgument<T>(lua, 1);
+    const bool isNumber = std::same_as<T, FP> && lua_type(lua, 2) == LUA_TNUMBER;
+    const bool isComparable = isNumber || ScriptConversion<T>::Is(lua, 2);
+    return PushScriptResult(lua, isComparable && self.Equals(ScriptArgument<T>(lua, 2)));
+}
+
+template <class T>
+void BindEquals(ScriptMachine& scripts)
+{
+    ScriptClassOf<T>.Add(scripts.Lua(), ScriptClass::Members::Methods, "Equals", &EqualsForScript<T>);
+}
+
 void BindNumber(ScriptMachine& scripts)
 {
     ScriptType<FP>(scripts, "FP")
@@ -45,8 +61,8 @@ void BindNumber(ScriptMachine& scripts)
         .Operator<[](FP x) { return x.ToString(); }>("__tostring")
 
         .Property<&FP::RawValue>("RawValue")
-        .Methods<&FP::AsLong, &FP::AsInt, &FP::AsFloat, &FP::AsDouble, &FP::AsDecimal, &FP::Equals, &FP::CompareTo,
-                 &FP::GetHashCode, &FP::CheckFloatZero>()
+        .Methods<&FP::AsLong, &FP::AsInt, &FP::AsFloat, &FP::AsDouble, &FP::AsDecimal, &FP::CompareTo, &FP::GetHashCode,
+                 &FP::CheckFloatZero>()
         .Method<Pick<std::string() const>(&FP::ToString), Pick<std::string(std::string_view) const>(&FP::ToString)>(
             "ToString")
         .Method<Pick<bool() const>(&FP::IsFloatZero), Pick<bool(FP) const>(&FP::IsFloatZero)>("IsFloatZero")
@@ -72,6 +88,7 @@ void BindNumber(ScriptMachine& scripts)
                    &FP::LN2, &FP::LOG2MAX, &FP::LOG2MIN, &FP::E_RAW, &FP::EPOW4, &FP::FRACTION_MASK, &FP::INTEGER_MASK,
                    &FP::FRACTION_RANGE, &FP::LUT_SIZE>();
     ScriptClassOf<FP>.SetConstructor(scripts.Lua(), &MakeNumber);
+    BindEquals<FP>(scripts);
 }
 
 void BindMaths(ScriptMachine& scripts)
@@ -81,7 +98,7 @@ void BindMaths(ScriptMachine& scripts)
                    &FPMath::Infinity>()
         .Functions<&FPMath::Sqrt, &FPMath::Min, &FPMath::Clamp, &FPMath::Clamp01, &FPMath::Abs, &FPMath::Sign,
                    &FPMath::Floor, &FPMath::Ceiling, &FPMath::Round, &FPMath::Frac, &FPMath::Distance,
-                   &FPMath::EqualAbs>()
+                   &FPMath::EqualAbs, &FPMath::Absolute>()
         .Functions<&FPMath::Sin, &FPMath::Cos, &FPMath::Tan, &FPMath::SinRadian, &FPMath::CosRadian, &FPMath::Asin,
                    &FPMath::Acos, &FPMath::Atan, &FPMath::Atan2>()
         .Functions<&FPMath::Lerp, &FPMath::InverseLerp, &FPMath::Barycentric, &FPMath::CatmullRom, &FPMath::Hermite,
@@ -113,7 +130,7 @@ ScriptType<V> BindVector(ScriptMachine& scripts, const char* name)
                            [](FP scale, const V& v) { return v * scale; }>("__mul")
         .template Operator<[](const V& v) { return V::Negate(v); }>("__unm")
         .template Operator<&V::ToString>("__tostring")
-        .template Methods<&V::Set, &V::ToString, &V::Equals, &V::GetHashCode>()
+        .template Methods<&V::Set, &V::ToString, &V::GetHashCode>()
         .template Method<Pick<void(V)>(&V::Scale)>("Scale")
         .template Functions<&V::Add, &V::Subtract, &V::Min, &V::Max, &V::Lerp, &V::Distance, &V::ClampMagnitude>()
         .template Function<Pick<V(V, V)>(&V::Scale)>("Scale")
@@ -252,6 +269,9 @@ void BindFixedPoint(ScriptMachine& scripts)
     BindVector2(scripts);
     BindVector3(scripts);
     BindVector4(scripts);
+    BindEquals<FPVector2>(scripts);
+    BindEquals<FPVector>(scripts);
+    BindEquals<FPVector4>(scripts);
     BindCompanions(scripts);
 }
 

@@ -43,6 +43,23 @@ TEST(FixedPointBindings, ScriptsComputeTheSameBits)
         EXPECT_THROW(scripts.Run(mistake, "test"), ScriptError) << mistake;
 }
 
+TEST(FixedPointBindings, WhatIsOfAnotherTypeIsUnequal)
+{
+    ScriptMachine scripts;
+    BindFixedPoint(scripts);
+    scripts.Run(R"(
+        local values = { FP(1), FPVector2(1, 2), FPVector(1, 2, 3), FPVector4(1, 2, 3, 4), "1", {}, true }
+        for i = 1, 4 do
+            assert(values[i]:Equals(nil) == false and values[i]:Equals() == false)
+            for j, other in ipairs(values) do assert(values[i]:Equals(other) == (i == j)) end
+        end
+        assert(FP(1):Equals(1) and not FP(1):Equals(2) and not FPVector.One:Equals(1))
+        assert(FPMath.Absolute(FPMatrix(-1, 2, -3, 4, -5, 6, -7, 8, -9)) == FPMatrix(1, 2, 3, 4, 5, 6, 7, 8, 9))
+        local ok, message = pcall(function() return FP(1):Equals(1.5) end)
+        assert(not ok and message:find("FP expected"), message))",
+                "test");
+}
+
 TEST(FixedPointBindings, FunctionsChangeWhatTheyAreGivenByReference)
 {
     ScriptMachine scripts;
