@@ -39,6 +39,13 @@ Routine<> Answer(Routine<T> routine, ScriptSlot<void(T)> callback)
     callback(co_await routine);
 }
 
+/// The same for one without a result.
+Routine<> Answer(Routine<> routine, ScriptSlot<void()> callback)
+{
+    co_await routine;
+    callback();
+}
+
 /// A result that may be missing.
 using Text = std::optional<std::string>;
 
@@ -76,8 +83,9 @@ void BindFilesAndDevice(ScriptMachine& scripts)
         }>("ReadFileBytes")
         .Function<[](std::string path, ScriptSlot<void(Text)> done)
                   { Routines::Start(Answer(GFUtils::ReadFile(std::move(path)), std::move(done))); }>("ReadFile")
-        .Function<[](std::string address, std::string bytes)
-                  { Routines::Start(GFUtils::HttpPost(std::move(address), std::move(bytes))); }>("HttpPost");
+        .Function<[](std::string address, std::string bytes, ScriptSlot<void()> ended) {
+            Routines::Start(Answer(GFUtils::HttpPost(std::move(address), std::move(bytes)), std::move(ended)));
+        }>("HttpPost");
 
     ScriptType<HashHelper>(scripts, "HashHelper")
         .Functions<&HashHelper::MD5Data, &HashHelper::MD5File, &HashHelper::MD5String>()
@@ -215,8 +223,10 @@ void BindFollowing(ScriptMachine& scripts)
     using Menu = UIFollowingMenu;
     ScriptType<Menu, Follower>(scripts, "UIFollowingMenu")
         .Fields<&Menu::scaleMin, &Menu::scaleMax, &Menu::fovMin, &Menu::fovMax>()
-        .Method<&Menu::SetFocus, [](Menu& menu, Transform& focus, Camera* uiCamera)
-                { menu.SetFocus(&focus.Object(), uiCamera); }>("SetFocus");
+        .Method<&Menu::SetFocus,
+                [](Menu& menu, Transform& focus, Camera* uiCamera) { menu.SetFocus(&focus.Object(), uiCamera); },
+                Pick<void(SceneObject*, Camera*, Vector2)>(&Follower::SetFocus),
+                Pick<void(Transform*, Camera*, Vector2)>(&Follower::SetFocus)>("SetFocus");
 }
 
 void BindLuaComponents(ScriptMachine& scripts)

@@ -11,12 +11,15 @@
 #include "framework/script/LuaSceneComponent.h"
 #include "framework/sound/AudioManager.h"
 #include "framework/ui/EventSystemManager.h"
+#include "platform/render/Camera.h"
 #include "platform/scene/Blueprint.h"
 #include "platform/script/ScriptMachine.h"
 #include "platform/ui/Image.h"
 #include "support/CapturedLog.h"
+#include "support/HttpServer.h"
 #include "support/PackedAssets.h"
 #include "support/Plugged.h"
+#include "support/RunFrames.h"
 #include "support/Scene.h"
 #include "support/Tone.h"
 
@@ -205,6 +208,46 @@ TEST_F(FrameworkBindings, TheFrameworkServesScripts)
     SceneTest::Run(3);
     EXPECT_THAT(Heard(), ElementsAre("later", "there"));
     Run("assert(screen.transform.position == Vector3(1, 2, 3))");
+}
+
+TEST_F(FrameworkBindings, AScriptHearsThatItsPostHasEnded)
+{
+    std::atomic<int> received = 0;
+    const HttpServer server(
+        [&](const HttpServer::Request& request) -> HttpServer::Answer
+        {
+            received += request.body == "{}";
+            return {"", request.head.starts_with("POST /gone ") ? "404 Not Found" : "200 OK"};
+        });
+    scripts.SetGlobal("url", server.Url());
+    Run(R"(
+        ended = 0
+        local function count(...) ended = ended + 1; assert(select('#', ...) == 0) end
+        GFUtils.HttpPost(url .. '/here', '{}', count)
+        GFUtils.HttpPost(url .. '/gone', '{}', count)
+        GFUtils.HttpPost('http://127.0.0.1:9', '{}', count)
+        GFUtils.HttpPost(url .. '/here', '{}', function() count(); error('a mistake') end)
+        GFUtils.HttpPost(url .. '/here', '{}')
+    )");
+    EXPECT_TRUE(RunFramesUntil([&] { return scripts.Global<int>("ended") == 4 && received == 4; }));
+    EXPECT_TRUE(log.Has(LogLevel::Error, "a mistake"));
+}
+
+TEST_F(FrameworkBindings, AMenuFollowsItsFocusAtAnOffset)
+{
+    SceneObject::Create("Eye").AddComponent<Camera>().isMain = true;
+    Run(R"(
+        local eye, menu = SceneObject.Find('Eye'):GetComponent('Camera'), screen:AddComponent('UIFollowingMenu')
+        local pot = SceneObject.Create('Pot')
+        pot.transform.position = Vector3(0, 0, 5)
+        for _, focus in ipairs { pot, pot.transform } do
+            menu:SetFocus(focus, eye)
+            local place = screen.transform.localPosition
+            menu:SetFocus(focus, eye, Vector2(2, 3))
+            local moved = screen.transform.localPosition - place
+            assert(math.abs(moved.x - 2) < 0.01 and math.abs(moved.y - 3) < 0.01 and menu._focus == pot)
+        end
+    )");
 }
 
 TEST_F(FrameworkBindings, AScriptPlacesAModelAndLoadsASceneInTheBackground)
