@@ -126,7 +126,7 @@ void BindTutorialHelper(ScriptMachine& scripts)
 
     using Helper = TutorialHelper;
     BattleType<Helper>(scripts, "TutorialHelper")
-        .Value<[] { return Helper::_showBubble; }>("_showBubble")
+        .Value<[] { return Helper::_showBubble ? std::optional(Helper::_showBubble) : std::nullopt; }>("_showBubble")
         .Queries<&Helper::ParseFPVector2_10, &Helper::ParseVector3_10, &Helper::ParseVec2, &Helper::Vector2To3,
                  &Helper::GetMonoMoveable, &Helper::GetBindPoint, &Helper::GetCustomerNpc>()
         .Query<[](const ChartArguments& args, int start, int length) { return args.SubArray(start, length); }>(
@@ -143,16 +143,17 @@ void BindTutorialHelper(ScriptMachine& scripts)
         .Controls<&Helper::ShowBubble, &Helper::HideBubble, &Helper::SkipDialog>()
         .Control<[](int key, const std::vector<Helper::MessageArgument>& args) { Helper::ReceiveMessage(key, args); }>(
             "ReceiveMessage")
-        .Commands<&Helper::EnableStation, &Helper::EnableStations, &Helper::DisableStations,
-                  &Helper::RefreshTeamOrder>()
-        .Command<Pick<void(Station*)>(&Helper::DisableStation), Pick<void(int)>(&Helper::DisableStation)>(
-            "DisableStation")
+        .Commands<&Helper::EnableStations, &Helper::DisableStations, &Helper::RefreshTeamOrder>()
+        .Command<AllowingNil<&Helper::EnableStation, Station*>()>("EnableStation")
+        .Command<AllowingNil<Pick<void(Station*)>(&Helper::DisableStation), Station*>(),
+                 Pick<void(int)>(&Helper::DisableStation)>("DisableStation")
         .Command<Pick<void(Team, int, bool)>(&Helper::GenerateOrder),
-                 [](Team team, const RES::PB_Formula& row, bool isFinal)
+                 [](Team team, const RES::PB_Formula* row, bool isFinal)
                  {
                      // The order keeps its row, so it takes the battle's own rather than a script's copy.
-                     return Helper::GenerateOrder(team, DataManager::Instance()->Get<RES::PB_Formula>(row.id_key()),
-                                                  isFinal);
+                     if (row)
+                         row = DataManager::Instance()->Get<RES::PB_Formula>(row->id_key());
+                     return Helper::GenerateOrder(team, row, isFinal);
                  }>("GenerateOrder");
 }
 

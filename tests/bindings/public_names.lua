@@ -17,7 +17,7 @@ local function numbers()
             IsNaN(1) Sqrt(1) Tan(1) Atan(1) Atan2(1,1) Asin(1) Acos(1) CountLeadingZeroes(5)]] },
         { FP(3), [[
             RawValue AsLong() AsInt() AsFloat() AsDouble() AsDecimal() Equals(1) CompareTo(1) GetHashCode() IsFloatZero()
-            IsFloatZero(FP.EN3) CheckFloatZero() ToString() ToString('f1')]] },
+            Equals(nil) IsFloatZero(FP.EN3) CheckFloatZero() ToString() ToString('f1')]] },
         { FPMath, [[
             Pi Epsilon Deg2Rad Rad2Deg Sqrt(1) Max(1,2) Max(1,2,3) Min(1,2) Clamp(1,0,2) Clamp01(1) Abs(1) Sign(1) Floor(1)
             Ceiling(1) Round(1) Frac(1) Distance(1,2) EqualAbs(1,1) Sin(1) Cos(1) Tan(1) SinRadian(1) CosRadian(1) Asin(1)
@@ -25,7 +25,8 @@ local function numbers()
             Hermite(1,2,3,4,1) SmoothStep(1,2,1) MoveTowards(1,2,1) SmoothDamp(0,9,FP(0),1) SmoothDamp(0,9,FP(0),1,5)
             SmoothDamp(0,9,FP(0),1,5,1) Pow2(1) Log2(1) Ln(1) Pow(2,2) Exp(1) Repeat(5,2) DeltaAngle(1,2)
             MoveTowardsAngle(1,2,1) GetRotationDegree(1,2) GetDegree(at) GetDegree(at,at) GetDirection(90)
-            GetPoint(at,at,at,1) GetFirstDerivative(at,at,at,1) GetPoint(at,at,at,at,1) GetFirstDerivative(at,at,at,at,1)]] },
+            GetPoint(at,at,at,1) GetFirstDerivative(at,at,at,1) GetPoint(at,at,at,at,1) GetFirstDerivative(at,at,at,at,1)
+            Absolute(FPMatrix())]] },
         { FPVector2, [[
             Zero One Right Left Up Down NaN UnitX UnitY Add(v2,v2) Subtract(v2,v2) Multiply(v2,2) Multiply(v2,v2)
             Scale(v2,v2) Divide(v2,2) Divide(v2,v2) Negate(v2) Abs(v2) Dot(v2,v2) Distance(v2,v2) DistanceSquared(v2,v2)
@@ -34,7 +35,7 @@ local function numbers()
             Lerp(v2,v2,1) LerpUnclamped(v2,v2,1)]] },
         { FPVector2(1, 2), [[
             X= Y= Magnitude normalized Set(1,2) ToFPVector() GetVector() ToString() Scale(v2) Equals(v2) GetHashCode()
-            Dot(v2) Cross(v2) LengthSquared() SquareMagnitude() Normalize()]] },
+            Equals(nil) Dot(v2) Cross(v2) LengthSquared() SquareMagnitude() Normalize()]] },
         { FPVector, [[
             Zero Left Right Up Down Back Forward One MinValue MaxValue NaN UnitX NegativeUnitX UnitY NegativeUnitY UnitZ
             NegativeUnitZ LeftDown RightDown LeftUp RightUp FromVector3Int(Vector3Int(1,2,3)) Add(at,at) Subtract(at,at)
@@ -46,14 +47,14 @@ local function numbers()
             X= Y= Z= SqrMagnitude Magnitude Normalized Set(1,2,3) ToFPVector2() ToXY() ToXZ() ToVector3Int() ToFPVector4()
             GetVector() ToString() Negate() Scale(at) Abs() MakeZero() Equals(at) GetHashCode() Dot(at) SquareMagnitude()
             IsZero() IsNearlyZero() IsNormalized() IsPerpendicular(at) Normalize() Perpendicular() Perpendicular(at)
-            Perpendicular(at,at) AnotherPerpendicular() AnotherPerpendicular(at,at) Reflect(at) Refract(at,1,1)]] },
+            Equals(nil) Perpendicular(at,at) AnotherPerpendicular() AnotherPerpendicular(at,at) Reflect(at) Refract(at,1,1)]] },
         { FPVector4, [[
             zero one MinValue MaxValue Add(v4,v4) Subtract(v4,v4) Multiply(v4,2) Dot(v4,v4) Divide(v4,2) Negate(v4)
             Scale(v4,v4) Abs(v4) Min(v4,v4) Max(v4,v4) Swap(FPVector4(),FPVector4()) Distance(v4,v4) Normalize(v4)
             ClampMagnitude(v4,2) Lerp(v4,v4,1) Transform(v4,FPMatrix4x4()) Transform(at,FPMatrix4x4())]] },
         { FPVector4(1, 2, 3, 4), [[
             X= Y= Z= W= sqrMagnitude magnitude normalized Set(1,2,3,4) Negate() Scale(v4) Normalize() MakeZero() IsZero()
-            IsNearlyZero() Equals(v4) GetHashCode() ToString() ToFPVector2() ToFPVector()]] },
+            IsNearlyZero() Equals(v4) Equals(nil) GetHashCode() ToString() ToFPVector2() ToFPVector()]] },
         { EngineVectorExtension, [[
             ToFP(0.5) ToFP(Vector2(1,2)) ToFP(Vector3(1,2,3)) ToFP(Quaternion()) ToFloat(FP.Half) ToEngine(FPQuaternion())
             ToEngine(FPMatrix4x4()) ToYZero3D(v2) To3D(v2,1)]] },
@@ -91,7 +92,7 @@ local function battle()
         CanPutTo(counter) TryPutTo(counter,id,false) OnDeath(DeathTriggerType.Normal)]]
     local container = moveable .. [[
         ContainerType Capacity= GetContainerType() GetVirtualType() GetContents() GetContent(0) GetTopContent()
-        GetBottomContent() GetInsideContent() HasContent() CheckEmpty() CanPut(food,id) CanExchange(food,id)
+        GetBottomContent() GetInsideContent() HasContent() CheckEmpty() CanPut(food,id) CanPut(nil,id) CanExchange(food,id)
         TryGenContentTo(food,id,false) PutContent(food,id,true) TakeContent(food,id) ResetContentsTransform() ClearContent()]]
     local station = container .. [[
         PbStation PbMapStation PbStationKitchen WorkingPlayers Size TransformSize= AttachPointPos= PhysicsBoxComponent
@@ -112,6 +113,7 @@ local function battle()
             ShowPlayerPing(id,id) ToString() SetAxisMove(at,1) SetAxisMoveInvalid(1) UpdateAxisMove() CheckCanMove()
             CheckPlayerMove() GetDegree(at) OnPlayerRotation(90) SetPlayerDegree(90) PlayerDash() PlayerStopDash()
             GetHighLightTarget() GetHighLightTarget(at,90) IsHighLightTarget(counter) CheckHighLightIsChoppingBoard()
+            IsHighLightTarget(nil)
             CheckHighLightIsSink() CheckHighLightIsSpray() CheckButtonAClick() DealClick(0) DoDealClick(0) TryPutGround()
             WorkStart(board,PlayerStateType.Cut,PlayerStateData()) WorkStop() WorkEnd() StopWorkState(PlayerStateType.Cut,1)
             CheckWorkStation() CalculateChopValue() StartPush(counter) TryStopPush() EndSkill() WolfCut(true) IsSkillInCD()
@@ -129,18 +131,19 @@ local function battle()
             GetTransformElementsModelWrap(ContainerType.ChoppingBoard) GetMixElementsModelWrap({10},ContainerType.Table)
             GetOnlyOneCookingAction(A) GetSourceFoodGroup() IsSourceFood() CheckGarbage() GetFoodMaterialCount()
             GetCookProgress() GetWarningProgress() GetWarningCountDown() TryGenContentTo(chef,10,id,false)
+            TryGenContentTo(nil,10,id,false)
             TryFoodTransform(ContainerType.ChoppingBoard,id) TryCompleteTransform() ReplaceToGarbage()]] },
         { food.FoodTrack, [[
             InitPlayerId RobberIds CutterIds OldFoodTracks SetBindFood(food) Rebind(food,food.DBElementModel,id)
-            CheckCookingDone(food) ChangeParent(counter) SetCurrPlayer(chef) PutTo(food,counter,id)
-            PlayerPickUpFood(food,chef) AddCutter(player) GetRobCount() RecorderChopFood(food,id)
+            CheckCookingDone(food) ChangeParent(counter) SetCurrPlayer(chef) SetCurrPlayer(nil) PutTo(food,counter,id)
+            PlayerPickUpFood(food,chef) PlayerPickUpFood(nil,nil) AddCutter(player) GetRobCount() RecorderChopFood(food,id)
             StatisticsTakeSourceFoods() StatisticsChopFoods() StatisticsMixFoods() StatisticsTakeCookFoods()
             StatisticsPassCookFoods()]] },
         { CustomFactory, 'Get(190101,A) Put(CustomFactory.Get(190101,A))' },
         { counter, station },
         { window, 'NotAccept= AcceptWithoutScore= CustomerId= CheckFood(food,A) CheckFood(nil,A)' },
         { pot, container },
-        { pot, 'BornStation DbUtensil SetBornStation(counter)' },
+        { pot, 'BornStation DbUtensil SetBornStation(counter) CanExchange(nil,id)' },
         { plate, 'NeedWash= PlateState ChangePlateState(PlateState.Dirty)' },
         { StationFactory, [[
             GetStationBuilder() Get(StationType.Table,counter.PbMapStation,false,0)
@@ -185,12 +188,14 @@ local function battle()
         { orders.Mode, [[
             Data FightMode PrepareOrder() StopPrepareOrder() ContinuePrepareOrder() GetGenOrderNum() RefreshTeamOrder(A)
             GenerateNextFormula(1,A) GenerateOrder(formula,A,nil,false) CalcuNextOrderTime(A) TeamGenMinOrder(A)
+            GenerateOrder(nil,A,nil,false)
             GetOrders(A) GetOrder(1,A) GetFirstOrder(window) HasOrder(A,{1}) CheckFood(food,A) CheckFoodIds({1},A)
             CheckLuckCatFood(id,food,A) OnOrderTimeOut(order) FinishOrder(chef,window,order,food,true)
             FinishLuckyCatOrder(chef,id,order,food,true) RemoveOrder(order,false) DeleteOrder(order) DeleteTeamOrder(A)]] },
         { orders, [[
             FightMode Mode PrepareOrder() StopPrepareOrder() ContinuePrepareOrder() RefreshTeamOrder(A)
             GenerateOrder(formula,A,nil,false) GetOrders(A) GetOrderCustomer() GetOrdersCount(A) GetOrder(1,A) GetOrder(1)
+            GenerateOrder(nil,A,nil,false) GetOrders(A,{}) GetFoodAction(1,nil)
             GetFirstOrder(window) HasOrder(A,{1}) HasOrder(id,{1}) GetLuckyCatOrders() CheckFood(food,A) CheckFood(nil,A)
             CheckFoodByStation(window,food,A) CheckLuckCatFood(id,food,A) GetFinalOrders() GetFinalOrder(id)
             isNormalOrderinished(id) PrepareNextRound() FinishSpeOrder(A) GetGoldOrderAmount(A) GetSilverOrderAmount(A)
@@ -220,12 +225,13 @@ local function battle()
             GetFoodContainers(ContainerType.Table,A,10) GetStationByID(ContainerType.Table,'1') GetStationByKey('k')
             GetMoveableByKey('k') GetNpcByNpcId(1) GetAllTeamStationList(A) GetAllTeamStation(A,{}) GetAllGround()
             GetPlayerByIndex(0) GetPlayerByPlayerId(player) GetTeamPlayers(A) GetPlayerSeatIndex() GetSelfPlayer()
+            SetSelfPlayer(player)
             CheckSelfCanMove() CheckSelfSameTeam(A) StopAllMonitor() StopPlayerUpdate(true) RefreshHugeFood() FinishOrder(A)]] },
         { EvolutionManager, [[
             FrameStatus CurrLogTrackIds CurrLogTrackArgs CurrLogTrackFrame RecordMatchInfo= RecordFrame= CurFrame=
             GetFrameData= AddMatchInfo(match) RecordFrameData(page) LogTrack(500) LogTrack(500,1,2,3,4,5,6,7,8,9,10)
             LogLuaTrack('x') IgnoreTrack() GetCurrentFrameHash() GetAllEvolutionStatus() CheckEvolution() AddFrames({'x'})
-            RecordObserverBin()]] },
+            RecordObserverBin() Check()]] },
         { RandomManager.Instance, 'Range(0,9,A) RandomProbability(FP.Half,A) RangeDistinct(2,0,9,A)' },
         { RandomEventManager.Instance, 'AllArea SetEventIntervalFactor(1) ReGenerateEventPoint()' },
         { LogicStageManager.Instance, [[
@@ -267,6 +273,7 @@ local function battle()
         { GameInfoRecorder.Instance, [[
             _pourCount RecordRobToServe(food,chef) UseCookingUtensil(pot,id,food) UseCookingUtensil(pot,id,nil)
             UseAutomaticStation(counter,id,food) RecordGetFoodFromFoodBox(id,10) RecorderWashPlate(id)
+            UseAutomaticStation(nil,id,nil) PlayerPickUpContent(nil,nil)
             FinishChopFood(10,1,{player},{chef}) FinishChopFood(food,player) FinishChopFood(player)
             RecordWinCustomer(player,A,1,1,1,1) RecordLiveRaceLose({A},1) RecordPlayerGetGoldenCoin(player,1)
             RecordWinScoreTime(player,1,1) RecordComeFromBehindTime(1,2,3,2,true) PlayerPickUpContent(chef,food)
@@ -375,6 +382,7 @@ local function views()
             GetStation(FP(1),FP(1)) GetStation(v2) GetStation({'5','5'},0) GetMonoMoveable({'5','5'},0)
             SubArray({'1','2','3'},1,-1) ShowBubble(1,1,thing.transform,'x',true,Vector2()) HideBubble() SkipDialog()
             EnableStation(counter) DisableStation(counter) DisableStation(id) DisableStations() EnableStations()
+            EnableStation(nil) DisableStation(nil) GenerateOrder(A,nil,false)
             RefreshTeamOrder(A) GenerateOrder(A,formula,false) GenerateOrder(A,formula.id_key,true)
             ReceiveMessage(1,{1,'x'})]] },
     }
@@ -441,7 +449,8 @@ local function client()
             IsInit AddNormal(node) AddBG(node) AddPopUp(node) AddInvite(node) AddTips(node) AddLoading(node)
             AddCanvas(node,3) Clear()]] },
         { component 'UIFollowing3D', '_focus= SetFocus(thing,camera,Vector2()) SetFocus(node,camera,Vector2())' },
-        { component 'UIFollowingMenu', 'scaleMin= scaleMax= fovMin= fovMax= SetFocus(thing,camera)' },
+        { component 'UIFollowingMenu', [[
+            scaleMin= scaleMax= fovMin= fovMax= SetFocus(thing,camera) SetFocus(thing,camera,Vector2())]] },
         { list, [[
             RadiusX= RadiusY= MinScale= MaxScale= OriginalRotation= AddItem(node) InsertItem(0,node) BatchAddItem({node})
             mItemTransformList= mAssistmItemTransformList= mRotateAngle= mDeltaAngle= GetItemCount() GetAngleOffset()
@@ -490,7 +499,7 @@ local function client()
         { PermissionManager, "HasUserAuthorizedPermission('x') RequestUserPermission('x')" },
         { HttpHelper, "GetString('http://127.0.0.1:9',f) GetBytes('http://127.0.0.1:9',f)" },
         { NoticeDownload, "DownloadString('x',false,f) DownloadBytes('x',false,f) Clear()" },
-        { GFUtils, "SetActive(thing,true) IsPointerOverUI() isFileExist('x')" },
+        { GFUtils, "SetActive(thing,true) IsPointerOverUI() isFileExist('x') HttpPost('http://127.0.0.1:9','',f)" },
         { HashHelper, "HashData('x') MD5Data('x') MD5File('x') MD5String('x')" },
         { GraphicSettings, 'GetLightShadows() RefreshGraphicsQuality(GraphicLevel.Low)' },
         { EventManager, [[
@@ -646,9 +655,10 @@ local others = {
         }
     end,
     [1006] = function()
+        cat = MoveableManager.Instance:GetFirstContainer(ContainerType.LuckyCat, A)
         return {
             { LogicStageManager.Instance.RaceMode, 'HasStarted StartCount= SettleMsg SetStoryDone() StartBattle()' },
-            { OrderManager.Instance.Mode, 'GetLuckCatOrder(id) GetLuckCatOrders()' },
+            { OrderManager.Instance.Mode, 'GetLuckCatOrder(id) GetLuckCatOrders() GenerateLuckyCatOrder(nil,cat)' },
         }
     end,
     [1005] = function()

@@ -203,7 +203,7 @@ void BindTrace(ScriptMachine& scripts)
     using E = EvolutionManager;
     static constexpr auto open = [] { return E::CurrLogTrackFrame() ? *E::CurrLogTrackFrame() : F(); };
     BattleType<E>(scripts, "EvolutionManager")
-        .Queries<&E::LogLuaTrack, &E::IgnoreTrack, &E::CheckEvolution, &E::GetCurrentFrameHash,
+        .Queries<&E::LogLuaTrack, &E::IgnoreTrack, &E::Check, &E::CheckEvolution, &E::GetCurrentFrameHash,
                  &E::GetAllEvolutionStatus>()
         .Values<&E::FrameCount>()
         .Value<&E::LastFrameStatus>("FrameStatus")

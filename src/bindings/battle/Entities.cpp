@@ -81,8 +81,8 @@ void BindMoveable(ScriptMachine& scripts)
         .Values<&C::GetContainerType, &C::ContentCount>()
         .Value<&C::Capacity, &C::SetCapacity>()
         .Queries<&C::GetContainerType, &C::GetVirtualType, &C::GetContents, &C::GetContent, &C::GetTopContent,
-                 &C::GetBottomContent, &C::GetInsideContent, &C::HasContent, &C::CheckEmpty, &C::CanPut,
-                 &C::CanExchange>()
+                 &C::GetBottomContent, &C::GetInsideContent, &C::HasContent, &C::CheckEmpty, &C::CanExchange>()
+        .Query<AllowingNil<&C::CanPut, M*>()>("CanPut")
         .Commands<&C::TryGenContentTo, &C::PutContent, &C::TakeContent, &C::ClearContent, &C::ResetContentsTransform>();
 
     BattleType<Item, M>(scripts, "Item").Values<&Item::PbMapItem>().Commands<&Item::SetBodyType>();
@@ -147,7 +147,8 @@ void BindNpcs(ScriptMachine& scripts)
                [](Npc& npc, std::optional<Station*> target) { npc.SetTarget(target.value_or(nullptr)); }>()
         .Values<&Npc::PbMapNpc>()
         .Queries<&Npc::GetDegree>()
-        .Commands<&Npc::NpcChangeState, &Npc::OnPlayerRotation, &Npc::SetSpecialSensor, &Npc::DealClick>();
+        .Commands<&Npc::NpcChangeState, &Npc::OnPlayerRotation, &Npc::SetSpecialSensor>()
+        .Command<AllowingNil<&Npc::DealClick, Station*>()>("DealClick");
     BattleType<NpcMarmot, Npc>(scripts, "NpcMarmot").Value<&NpcMarmot::TargetBonfires, &NpcMarmot::SetTargetBonfires>();
     BattleType<NpcNinjaCat, Npc>(scripts, "NpcNinjaCat").Commands<&NpcNinjaCat::SetCutFoodNumber>();
 }
@@ -173,6 +174,7 @@ void BindRegistry(ScriptMachine& scripts)
         .Lists<&M::GetContainers, &M::GetAllTeamContainers, &M::GetContentContainers, &M::GetFoodContainers,
                &M::GetAllTeamStationList, &M::GetAllGround, &M::GetTeamPlayers>()
         .Query<&FillWithTeamStations>("GetAllTeamStation")
+        .Controls<&M::SetSelfPlayer>()
         .Commands<&M::StopPlayerUpdate, &M::RefreshHugeFood, &M::FinishOrder, &M::StopAllMonitor>();
 }
 
@@ -182,7 +184,8 @@ void BindEntities(ScriptMachine& scripts)
 {
     BindMoveable(scripts);
     BattleType<Character, AbstractContainer>(scripts, "Character")
-        .Queries<&Character::GetHighLightTarget, &Character::IsHighLightTarget>();
+        .Queries<&Character::GetHighLightTarget>()
+        .Query<AllowingNil<&Character::IsHighLightTarget, Station*>()>("IsHighLightTarget");
     BindChef(scripts);
     BindNpcs(scripts);
     BindRegistry(scripts);

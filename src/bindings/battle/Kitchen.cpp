@@ -44,13 +44,15 @@ void BindFood(ScriptMachine& scripts)
                  &F::GetCookProgress, &F::GetWarningProgress, &F::GetWarningCountDown, &F::CanAction,
                  &F::GetOnlyOneCookingAction, &F::GetTransformElementsModelWrap, &F::GetMixElementsModelWrap>()
         .Commands<&F::AddFoodValue, &F::ResetCookingValue, &F::ReplaceToGarbage, &F::TryFoodTransform,
-                  &F::TryCompleteTransform, &F::TryGenContentTo>();
+                  &F::TryCompleteTransform>()
+        .Command<AllowingNil<&F::TryGenContentTo, AbstractMoveable*>()>("TryGenContentTo");
     BattleType<FoodFactory>(scripts, "FoodFactory")
         .Command<Pick<Food*(int, ContainerType, Team)>(&FoodFactory::Get)>("Get");
 
     BattleType<Utensil, AbstractContainer>(scripts, "Utensil")
         .Values<&Utensil::DbUtensil>()
         .Value<&Utensil::BornStation, &Utensil::SetBornStation>()
+        .Query<AllowingNil<&Utensil::CanExchange, AbstractMoveable*>()>("CanExchange")
         .Commands<&Utensil::SetBornStation>();
     using P = UtensilPlate;
     BattleType<P, Utensil>(scripts, "UtensilPlate")

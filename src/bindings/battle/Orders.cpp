@@ -22,21 +22,21 @@ namespace
 {
 
 /// An order keeps its formula, so it gets the table's row, never a record that the script may drop.
-const RES::PB_Formula* RowOfFormula(const RES::PB_Formula& formula)
+const RES::PB_Formula* RowOfFormula(const RES::PB_Formula* formula)
 {
-    return DataManager::Instance()->Get<RES::PB_Formula>(formula.id_key());
+    return formula ? DataManager::Instance()->Get<RES::PB_Formula>(formula->id_key()) : nullptr;
 }
 
 void SetFormulaOf(Order& order, const RES::PB_Formula& formula)
 {
-    const RES::PB_Formula* const row = RowOfFormula(formula);
+    const RES::PB_Formula* const row = RowOfFormula(&formula);
     if (!row)
         throw std::invalid_argument("the table has no such formula");
     order.SetFormula(*row);
 }
 
 template <class Book>
-Order* GenerateForScript(Book& book, const RES::PB_Formula& formula, Team team, std::optional<StationCustomer*> table,
+Order* GenerateForScript(Book& book, const RES::PB_Formula* formula, Team team, std::optional<StationCustomer*> table,
                          bool isFinal)
 {
     const auto* const row = RowOfFormula(formula);
@@ -99,6 +99,24 @@ bool HasOrderFor(const Book& book, int teamOrGuid, std::vector<int> elementIds)
     if (teamOrGuid < AbstractGuidObject::FirstGuid)
         return book.HasOrder(static_cast<Team>(teamOrGuid), std::span(elementIds));
     return book.HasOrder(teamOrGuid, std::span<const int>(elementIds));
+}
+
+/// The team's orders. A list that the script passes is filled as well, then with those that are on display.
+std::vector<Order*> OrdersOfTeam(const OrderManager& orders, Team team, const ScriptTable& list)
+{
+    std::vector<Order*> found;
+    if (list)
+    {
+        orders.GetOrders(team, found);
+        list.Fill(found);
+        list.Truncate(found.size());
+    }
+    else
+    {
+        const auto all = orders.GetOrders(team);
+        found.assign(all.begin(), all.end());
+    }
+    return found;
 }
 
 /// The book draws every dish up to that position, so a careless one would never end.
@@ -196,7 +214,7 @@ void BindBooks(ScriptMachine& scripts)
         .Queries<&OrderPVEMode::GetLuckCatOrder>()
         .Lists<&OrderPVEMode::GetLuckCatOrders>()
         .Commands<&OrderPVEMode::LuckyCatOrderTimeOut>()
-        .Command<[](OrderPVEMode& book, const RES::PB_Formula& formula, const Station* cat)
+        .Command<[](OrderPVEMode& book, const RES::PB_Formula* formula, const Station* cat)
                  { return book.GenerateLuckyCatOrder(RowOfFormula(formula), cat); }>("GenerateLuckyCatOrder");
     using S = OrderSlotMachineMode;
     BattleType<S, B>(scripts, "OrderSlotMachineMode")
@@ -225,7 +243,7 @@ void BindOrderManager(ScriptMachine& scripts)
                    orders.GetOrderInContainerIdsCustomer(order, type, guess ? &*guess : nullptr, ids);
                    return ids;
                }>("GetOrderInContainerIdsCustomer")
-        .Query<Pick<std::span<Order* const>(Team) const>(&M::GetOrders)>("GetOrders")
+        .Query<&OrdersOfTeam>("GetOrders")
         .Query<Pick<Order*(int) const>(&M::GetOrder), Pick<Order*(int, Team) const>(&M::GetOrder)>("GetOrder")
         .Query<TellingWhether<Pick<Order*(const Food*, Team) const>(&M::CheckFood)>(),
                TellingWhether<[](const M& orders, Orders list, const Food* food, Team /*team*/)
@@ -233,7 +251,8 @@ void BindOrderManager(ScriptMachine& scripts)
                TellingWhether<Pick<Order*(Orders, const Food*, Team, std::span<const int>) const>(&M::CheckFood)>()>(
             "CheckFood")
         .Query<Pick<std::span<const CookingFoodAction>(int) const>(&M::GetFoodAction),
-               Pick<CookingFoodAction(int, const Order*) const>(&M::GetFoodAction)>("GetFoodAction")
+               AllowingNil<Pick<CookingFoodAction(int, const Order*) const>(&M::GetFoodAction), const Order*>()>(
+            "GetFoodAction")
         .Query<&HasOrderFor<M>>("HasOrder")
         .Commands<&M::PrepareOrder, &M::StopPrepareOrder, &M::ContinuePrepareOrder, &M::RefreshTeamOrder,
                   &M::FinishOrder, &M::PrepareNextRound, &M::FinishSpeOrder, &M::UseSlotMachine,

@@ -74,8 +74,9 @@ void BindFoodTrack(ScriptMachine& scripts)
         .Queries<&T::CheckCookingDone, &T::GetRobCount>()
         .Lists<&T::StatisticsTakeSourceFoods, &T::StatisticsChopFoods, &T::StatisticsMixFoods,
                &T::StatisticsTakeCookFoods, &T::StatisticsPassCookFoods>()
-        .Commands<&T::SetBindFood, &T::ChangeParent, &T::PutTo, &T::SetCurrPlayer, &T::PlayerPickUpFood, &T::AddCutter,
-                  &T::RecorderChopFood>()
+        .Commands<&T::SetBindFood, &T::ChangeParent, &T::PutTo, &T::AddCutter, &T::RecorderChopFood>()
+        .Command<AllowingNil<&T::SetCurrPlayer, Player*>()>("SetCurrPlayer")
+        .Command<AllowingNil<&T::PlayerPickUpFood, Food*, Player*>()>("PlayerPickUpFood")
         .Command<[](T& track, Food* food, const RES::PB_ElementsModel& model, int handler)
                  { track.Rebind(food, &model, handler); }>("Rebind");
     ScriptType<Food>(scripts).Property<&Food::GetFoodTrack>("FoodTrack");
@@ -129,9 +130,10 @@ void BindStatistics(ScriptMachine& scripts)
                   &R::RecorderOverCook, &R::RecorderPlayerDeath, &R::RecordWinScoreTime, &R::TakeSourceFood,
                   &R::MixFood, &R::TakeCookFood>()
         .Command<AllowingNil<&R::UseCookingUtensil, AbstractMoveable*>()>("UseCookingUtensil")
-        .Command<AllowingNil<&R::UseAutomaticStation, AbstractMoveable*>()>("UseAutomaticStation")
-        .Commands<&R::RecordGetFoodFromFoodBox, &R::PlayerPickUpContent, &R::ChopFood, &R::PourGarbage,
-                  &R::RecorderWashPlate, &R::RecordPutDityPlateToAutoSinkCount, &R::RecordTakePlateFromAutoSinkCount,
+        .Command<AllowingNil<&R::UseAutomaticStation, Station*, AbstractMoveable*>()>("UseAutomaticStation")
+        .Command<AllowingNil<&R::PlayerPickUpContent, Player*, AbstractMoveable*>()>("PlayerPickUpContent")
+        .Commands<&R::RecordGetFoodFromFoodBox, &R::ChopFood, &R::PourGarbage, &R::RecorderWashPlate,
+                  &R::RecordPutDityPlateToAutoSinkCount, &R::RecordTakePlateFromAutoSinkCount,
                   &R::RecordOperateStationFailed>()
         .Command<Pick<void(Food*, uint64_t)>(&R::FinishChopFood), Pick<void(uint64_t)>(&R::FinishChopFood),
                  Pick<void(int, int, std::span<const uint64_t>, std::span<Player* const>)>(&R::FinishChopFood)>(

@@ -238,7 +238,8 @@ TEST_F(BattleBindings, AScriptsTraceIsOneIdWithItsArguments)
     const LocalBattle battle = Battle();
     const LogTrackFrame before = *EvolutionManager::CurrLogTrackFrame();
     const uint64_t hash = battle.Hash();
-    LuaInStep("EvolutionManager.LogTrack(4001, 7, true, FP.Half, FPVector(1, 0, 2))");
+    LuaInStep("assert(EvolutionManager.Check()); EvolutionManager.LogTrack(4001, 7, true, FP.Half, FPVector(1, 0, 2))");
+    Lua("assert(not EvolutionManager.Check()); EvolutionManager.LogTrack(4002)");
 
     const LogTrackFrame& after = *EvolutionManager::CurrLogTrackFrame();
     EXPECT_THAT(std::span(after.ids).subspan(before.ids.size()), ElementsAre(4001));
@@ -290,6 +291,98 @@ TEST_F(BattleBindings, WhatAnswersMoreThanOneValueSaysFirstWhetherThereIsAny)
         assert(isWanted == false and which == nil)
         local x, z = lattice:GetGridXZ(lattice:GetIndex(3, 4))
         assert(x == 3 and z == 4))");
+}
+
+TEST_F(BattleBindings, WhereTheBattleTakesNoObjectAScriptMayPassNil)
+{
+    for (const int stage : Stages::All)
+    {
+        SCOPED_TRACE(stage);
+        LocalBattle battle = Battle({.stage = stage});
+        battle.Run(Seconds(1));
+        LuaInStep(R"(
+            objects, orders, recorder = MoveableManager.Instance, OrderManager.Instance, GameInfoRecorder.Instance
+            local chef, team = Chef(0), Team.TeamA
+            local guid, id = chef:GetGuid(), chef.PlayerId
+            local tomato = FoodFactory.Get(10, ContainerType.Table, team)
+
+            -- Each call with its answer.
+            local calls = {
+                { true, chef:CanPut(nil, guid) },
+                { chef:GetHighLightTarget() == nil, chef:IsHighLightTarget(nil) },
+                { true, Food.TryGenContentTo(nil, 10, guid, true) },
+                { nil, orders:GenerateOrder(nil, team, nil, false) },
+                { nil, orders.Mode:GenerateOrder(nil, team, nil, false) },
+                { nil, TutorialHelper.GenerateOrder(team, nil, false) },
+                { CookingFoodAction.NoAction, orders:GetFoodAction(10, nil) },
+                { nil, tomato.FoodTrack:SetCurrPlayer(nil) },
+                { nil, tomato.FoodTrack:PlayerPickUpFood(tomato, nil) },
+                { nil, tomato.FoodTrack:PlayerPickUpFood(nil, chef) },
+                { nil, recorder:UseAutomaticStation(nil, guid, nil) },
+                { nil, recorder:PlayerPickUpContent(nil, tomato) },
+                { nil, recorder:PlayerPickUpContent(chef, nil) },
+                { nil, TutorialHelper.EnableStation(nil) },
+                { nil, TutorialHelper.DisableStation(nil) },
+                { nil, TutorialHelper._showBubble },
+            }
+            for _, kind in ipairs { ContainerType.Plate, ContainerType.Pot } do
+                local utensil = UtensilFactory.Get(kind, team)
+                table.insert(calls, { true, utensil:CanPut(nil, guid) })
+                table.insert(calls, { false, utensil:CanExchange(nil, guid) })
+            end
+            for _, npc in ipairs(objects:GetAllContainers(ContainerType.Npc)) do
+                table.insert(calls, { false, npc:DealClick(nil) })
+                table.insert(calls, { false, npc:IsHighLightTarget(nil) })
+                npc:CanPut(nil, guid)
+                npcs = true
+            end
+            for _, cat in ipairs(objects:GetAllContainers(ContainerType.LuckyCat)) do
+                table.insert(calls, { nil, orders.Mode:GenerateLuckyCatOrder(nil, cat) })
+                cats = true
+            end
+            for _, window in ipairs(objects:GetAllContainers(ContainerType.CustomerTable)) do
+                table.insert(calls, { false, window:CanPut(nil, guid) })
+            end
+            for _, station in ipairs(objects:GetAllStation()) do station:CanPut(nil, guid) end
+            for i, call in pairs(calls) do assert(call[1] == call[2], i) end
+            assert(recorder:GetTakeSourceFoodCount(id) == 0))");
+        battle.Run();
+    }
+    EXPECT_TRUE(Lua<bool>("return npcs and cats"));
+    EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
+TEST_F(BattleBindings, TheOrdersOnDisplayFillAScriptsList)
+{
+    for (const int stage : {Stages::ScoreRace, Stages::CustomerRace})
+    {
+        SCOPED_TRACE(stage);
+        LocalBattle battle = Battle({.stage = stage});
+        battle.Run(Seconds(5));
+        Lua(R"(
+            local orders, list = OrderManager.Instance, { 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16 }
+            local result = orders:GetOrders(Team.TeamA, list)
+            assert(#list > 0 and #list == orders:GetOrdersCount(Team.TeamA) and #result == #list)
+            for i, order in ipairs(list) do assert(order == result[i] and not order:IsNull()) end
+            assert(#orders:GetOrders(Team.TeamA, nil) == #orders:GetOrders(Team.TeamA)))");
+    }
+}
+
+TEST_F(BattleBindings, WhichChefIsTheLocalPlayersChangesNoSharedBattle)
+{
+    std::vector<uint64_t> hashes;
+    for (const char* const choice :
+         {"", "assert(all:SetSelfPlayer(Chef(1).PlayerId) == Chef(1) and all.SelfPlayer == Chef(1))",
+          "assert(all:SetSelfPlayer(0) == nil and all.SelfPlayer == nil)"})
+    {
+        LocalBattle battle = Battle({.robots = "23", .mode = LockStepMode::Server});
+        battle.Run(Seconds(5));
+        Lua(std::string("local all = MoveableManager.Instance; ") + choice);
+        Lua("InputManager.Instance:SendMove(Vector3(1, 0, 0)); InputManager.Instance:OnButtonADown()");
+        battle.Run(Seconds(5));
+        hashes.push_back(battle.Hash());
+    }
+    EXPECT_THAT(hashes, testing::Each(hashes.front()));
 }
 
 TEST_F(BattleBindings, EachOrderBookAnswersWhatItsModeKnows)
