@@ -2,6 +2,7 @@
 
 #include "app/FramePacer.h"
 #include "app/Game.h"
+#include "core/ClassName.h"
 #include "core/Console.h"
 #include "platform/FrameLoop.h"
 #include "platform/device/Application.h"
@@ -55,7 +56,7 @@ int GameLoop::Run(Screen& screen)
     catch (const std::exception& error)
     {
         // While the game lives, an error line is also a crash report.
-        Console::Write(LogLevel::Error, error.what());
+        Console::Write(LogLevel::Error, FailureLine("The game", error));
         return 1;
     }
 }

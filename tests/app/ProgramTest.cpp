@@ -34,7 +34,8 @@ struct FailingDevice : Plugged<AndroidHost, RenderPipeline>
         {
             isStarted |= method == "initNativeSDK";
             if (method == "recordException")
-                std::fprintf(stderr, "recorded: %s\n", std::get<std::string>(arguments[1]).c_str());
+                std::fprintf(stderr, "recorded: %s, %s\n", std::get<std::string>(arguments[0]).c_str(),
+                             std::get<std::string>(arguments[1]).c_str());
             return {};
         }
 
@@ -63,7 +64,8 @@ int PlayUntilAPictureFails()
 TEST(Program, ReportsAnExceptionThatEndsTheGame)
 {
     GTEST_FLAG_SET(death_test_style, "threadsafe"); // in a process of its own
-    EXPECT_EXIT(std::_Exit(PlayUntilAPictureFails()), testing::ExitedWithCode(1), "recorded: out of memory\n");
+    EXPECT_EXIT(std::_Exit(PlayUntilAPictureFails()), testing::ExitedWithCode(1),
+                "recorded: runtime_error, The game failed: out of memory\n");
 }
 
 /// Pauses the client at its first picture, and ends it a few frames later.
