@@ -100,10 +100,12 @@ void MoveBack(Transform& root)
     const MovedAway* const moved = FindMovedAway(root);
     if (!moved)
         return;
+    // Not by the way it went: that loses fractions, and leads elsewhere once its parent has turned.
+    const Vector3 place = moved->before + (PlaceOf(root) - moved->parked);
     if (RectTransform* const rect = RectOf(&root))
-        rect->anchoredPosition.x -= OutOffset.x;
+        rect->anchoredPosition.x = place.x;
     else
-        root.SetPosition(root.Position() - Vector3{OutOffset.x, 0, 0});
+        root.SetLocalPosition(place);
     sMoveCache.erase(root.InstanceId());
 }
 
