@@ -33,19 +33,11 @@ void BindBindPoints(ScriptMachine& scripts)
     ScriptType<UtensilBindPoint, Group>(scripts, "UtensilBindPoint").Field<&Group::BindPoints>("_bindPoints");
 }
 
-/// Shared, since a change is reverted by its identity. The time needs no keeping: of equal changes, a renderer shows
-/// the one that it was given last.
-std::shared_ptr<ChangeMaterialInfo> NewMaterialChange(const ScriptTable& /*itsClass*/, float /*time*/,
+/// Shared, since a change is reverted by its identity.
+std::shared_ptr<ChangeMaterialInfo> NewMaterialChange(const ScriptTable& /*itsClass*/, float time,
                                                       Renderer::Materials materials, int priority)
 {
-    return std::make_shared<ChangeMaterialInfo>(ChangeMaterialInfo{priority, std::move(materials)});
-}
-
-/// The same without a time.
-std::shared_ptr<ChangeMaterialInfo> NewUntimedMaterialChange(const ScriptTable& itsClass, int priority,
-                                                             Renderer::Materials materials)
-{
-    return NewMaterialChange(itsClass, 0, std::move(materials), priority);
+    return std::make_shared<ChangeMaterialInfo>(ChangeMaterialInfo{priority, time, std::move(materials)});
 }
 
 void BindEffectValues(ScriptMachine& scripts)
@@ -62,8 +54,9 @@ void BindEffectValues(ScriptMachine& scripts)
     using Change = ChangeMaterialInfo;
     ScriptType<Change>(scripts, "ChangeMaterialInfo")
         .Property<&Change::Priority>("Priority")
+        .Property<&Change::Time>("Time")
         .Property<&Change::Materials>("Materials");
-    ScriptClassOf<Change>.SetConstructor(scripts.Lua(), &ScriptEntry<&NewMaterialChange, &NewUntimedMaterialChange>);
+    ScriptClassOf<Change>.SetConstructor(scripts.Lua(), &ScriptEntry<&NewMaterialChange>);
 }
 
 void ChangeRendererMaterial(AFXBehaviour& player, Renderer& renderer, std::shared_ptr<ChangeMaterialInfo> change)

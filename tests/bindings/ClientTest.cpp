@@ -102,10 +102,12 @@ TEST_F(ClientBindings, ScriptsPlayEffectsOfTheirOwn)
         local effects = model:AddComponent('AFXBehaviour')
 
         local own, grey = renderer.sharedMaterial, LuaUtils.LoadMaterial(50000001)
-        local change, untimed = ChangeMaterialInfo(0.5, {grey}, 2), ChangeMaterialInfo(1, {own})
-        assert(change.Priority == 2 and untimed.Priority == 1)
+        local change = ChangeMaterialInfo(1.5, {grey}, 2)
+        assert(change.Priority == 2 and change.Time == 1.5)
         effects:ChangeMaterial(renderer, change)
-        effects:ChangeMaterial(renderer, untimed)
+        for _, below in ipairs {ChangeMaterialInfo(1, {own}, 2), ChangeMaterialInfo(9, {own})} do
+            effects:ChangeMaterial(renderer, below)
+        end
         assert(renderer.sharedMaterial == grey and effects:RevertMaterial(renderer, change))
         assert(renderer.sharedMaterial == own)
 

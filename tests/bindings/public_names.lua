@@ -371,7 +371,7 @@ local function views()
         { component 'AFXUIBehaviour', [[
             idleName= PlayAnimation('x',false) PlayAnimation('x',true,false) PlayOnlyAnimation('x',false)
             ChangeMaterial('x',true,'x',1) RevertMaterial(1) GetBindAnimLength('x') AnimationStop('x') Clear()]] },
-        { ChangeMaterialInfo(0.5, {}, 2), 'Priority Materials' },
+        { ChangeMaterialInfo(0.5, {}, 2), 'Priority Time Materials' },
         { component 'StoneEventUtil', 'EnableStoneGroup(1)' },
 
         { TutorialManager, 'SkipDialog= StationCheckMgr SaveStep(1)' },

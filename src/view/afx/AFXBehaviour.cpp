@@ -214,12 +214,13 @@ void AFXBehaviour::ChangeMaterial(Renderer& renderer, std::shared_ptr<const Chan
     MaterialStack* stack = FindStack(renderer);
     if (!stack)
     {
-        const auto own = std::make_shared<const ChangeMaterialInfo>(ChangeMaterialInfo{0, renderer.SharedMaterials()});
+        const auto own =
+            std::make_shared<const ChangeMaterialInfo>(ChangeMaterialInfo{0, 0, renderer.SharedMaterials()});
         stack = &mMaterialStacks.emplace_back(MaterialStack{renderer, {own}});
     }
 
-    const auto place =
-        std::ranges::lower_bound(stack->entries, info->Priority, std::greater<>(), &ChangeMaterialInfo::Priority);
+    const auto rank = [](const auto& entry) { return std::pair(entry->Priority, entry->Time); };
+    const auto place = std::ranges::lower_bound(stack->entries, rank(info), std::greater<>(), rank);
     if (place == stack->entries.begin())
         renderer.SetSharedMaterials(info->Materials);
     stack->entries.insert(place, std::move(info));

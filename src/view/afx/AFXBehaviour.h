@@ -32,6 +32,7 @@ class AudioSource;
 struct ChangeMaterialInfo
 {
     int Priority = 0;
+    float Time = 0; ///< of the engine, when it was made
     Renderer::Materials Materials;
 };
 

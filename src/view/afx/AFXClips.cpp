@@ -1,5 +1,6 @@
 #include "view/afx/AFXClips.h"
 
+#include "core/Clock.h"
 #include "core/Debugger.h"
 #include "platform/animation/Animator.h"
 #include "platform/audio/AudioSource.h"
@@ -117,6 +118,7 @@ void AFXBehaviourClipChangeMaterial::Start()
 
     mEntry = std::make_shared<ChangeMaterialInfo>();
     mEntry->Priority = mPriority;
+    mEntry->Time = static_cast<float>(Clock::Time());
     for (const std::string& path : mPb.materials())
         mEntry->Materials.push_back(Afx.CreateMaterial(path));
 
