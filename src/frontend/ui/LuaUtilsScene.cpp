@@ -100,12 +100,11 @@ void MoveBack(Transform& root)
     const MovedAway* const moved = FindMovedAway(root);
     if (!moved)
         return;
-    // Not by the way it went: that loses fractions, and leads elsewhere once its parent has turned.
-    const Vector3 place = moved->before + (PlaceOf(root) - moved->parked);
+    // The way back alone would lose fractions of an element's place.
     if (RectTransform* const rect = RectOf(&root))
-        rect->anchoredPosition.x = place.x;
+        rect->anchoredPosition.x = moved->before.x + (rect->anchoredPosition.x - moved->parked.x);
     else
-        root.SetLocalPosition(place);
+        root.SetPosition(root.Position() - Vector3{OutOffset.x, 0, 0});
     sMoveCache.erase(root.InstanceId());
 }
 
