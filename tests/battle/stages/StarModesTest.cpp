@@ -108,7 +108,6 @@ TEST(StoryStage, HoldsTheClockAndTheEndForItsStories)
 
 TEST(StoryStage, EndsForWhoReadsOnWhenTheServerHasSettledUnlessItWasForcedToEnd)
 {
-    const SentReports sent;
     EngineBattle& engine = *EngineBattle::Instance();
     const HeardNumbers ends(EventToView::EVT_BATTLE_END);
     for (const bool isForced : {false, true})
@@ -136,7 +135,14 @@ TEST(StoryStage, EndsForWhoReadsOnWhenTheServerHasSettledUnlessItWasForcedToEnd)
         settleAndFinishStory();
         EXPECT_EQ(ends.Count(), 1U);
     }
-    EXPECT_TRUE(sent.toBattleServer.empty()) << "nobody awaits the report";
+}
+
+TEST(StoryStage, EndsWithoutAStoryForWhoComesBackToItsLastSteps)
+{
+    Kitchen kitchen(StarKitchen, {.stage = Stages::Pve, .beforeInit = TellStory});
+    TheMode().SetStartCount(1);
+    TheMode().SetDone();
+    EXPECT_TRUE(kitchen.RunToEnd(1));
 }
 
 TEST(StoryStage, NothingIsDueBeforeItsBattleBegins)

@@ -1,6 +1,7 @@
 #include "battle/stages/modes/PVERaceMode.h"
 
 #include "battle/ai/decisions/AiComponent.h"
+#include "battle/engine/BattleDef.h"
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/EvolutionManager.h"
 #include "battle/engine/room/GameRoom.h"
@@ -65,8 +66,10 @@ bool PVERaceMode::SetDone()
     SetStageWon(GetStarCount() > 0);
     if (ShowsClosingStory())
     {
-        mTellsClosingStory = true;
-        EngineBattle::Instance()->SetEnginePeriod(EnginePeriod::FlagPause);
+        // Nobody would end the pause for who comes back to the last steps, while the battle still loads.
+        mTellsClosingStory = BattleDef::EventEnable;
+        if (mTellsClosingStory)
+            EngineBattle::Instance()->SetEnginePeriod(EnginePeriod::FlagPause);
         DispatchEvent(EventToView::EVT_SHOW_PVE_STORY);
     }
     return true;
@@ -74,14 +77,11 @@ bool PVERaceMode::SetDone()
 
 void PVERaceMode::SetStoryDone()
 {
+    // The server may have settled meanwhile: it waits only so long for who reads longer than the others.
     EngineBattle& engine = *EngineBattle::Instance();
-    const EnginePeriod period = engine.GetEnginePeriod();
-    if (!mTellsClosingStory || period == EnginePeriod::None || engine.EngineDoneSelf() || engine.IsForceEnded())
-        return;
-
-    // The server waits only so long for who reads longer than the others.
-    mIsSettledByOthers |= period == EnginePeriod::Settle;
-    engine.SetEnginePeriod(EnginePeriod::FlagEnd);
+    if (mTellsClosingStory && engine.GetEnginePeriod() != EnginePeriod::None && !engine.EngineDoneSelf() &&
+        !engine.IsForceEnded())
+        engine.SetEnginePeriod(EnginePeriod::FlagEnd);
 }
 
 void PVERaceMode::GameOver()
@@ -102,19 +102,13 @@ void PVERaceMode::Clear()
     SetStartCount(0); // scripts hear it a second time
     mRow = nullptr;
     mTellsClosingStory = false;
-    mIsSettledByOthers = false;
     SetHasStarted(false);
 }
 
 void PVERaceMode::SendBattleResult()
 {
-    if (GameRoom::Instance()->IsSceneList)
-        return;
-
-    // A late report would stay in the cache, and might reach the next battle's server.
-    const BattleStatistics& report = Settle(true);
-    if (!mIsSettledByOthers)
-        BattleServer::Instance().SendResult(report);
+    if (!GameRoom::Instance()->IsSceneList)
+        BattleServer::Instance().SendResult(Settle(true));
 }
 
 void PVERaceMode::SendGameResult()

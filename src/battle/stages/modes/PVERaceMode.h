@@ -19,7 +19,7 @@ public:
 
     void StartBattle() override;
 
-    /// With a story and a star, the battle pauses until SetStoryDone.
+    /// With a story and a star, the battle pauses until SetStoryDone, unless it has no views yet to show the story.
     bool SetDone() override;
 
     /// Ends the battle that has paused for its story, also when the server has settled it meanwhile; does nothing at
@@ -29,7 +29,7 @@ public:
     void GameOver() override;
     void Clear() override;
 
-    /// Reports to the battle server, unless it has settled without this report.
+    /// Reports to the battle server.
     void SendBattleResult();
 
     /// Reports to the game server, unless the local player only watches, and hands that message to the scripts.
@@ -51,7 +51,6 @@ private:
     const RES::PB_BMPVE* mRow = nullptr;
     int mStartStep = 0;
     bool mTellsClosingStory = false;
-    bool mIsSettledByOthers = false;
 };
 
 } // namespace brigade
