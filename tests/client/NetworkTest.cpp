@@ -473,6 +473,9 @@ TEST_F(Network, OnlyAServerBattleSendsItsResultAndTheReportNoticeRetiresIt)
         EXPECT_EQ(engine.ReEnterTimes(), 1) << allowance;
     }
     EXPECT_EQ(engine.GetEnginePeriod(), EnginePeriod::Settle);
+    engine.SetEnginePeriod(EnginePeriod::FlagEnd);
+    Arrive("battle_report_ntf {}");
+    EXPECT_EQ(engine.GetEnginePeriod(), EnginePeriod::FlagEnd) << "the battle has yet to end here";
     Connect(Battle);
     EXPECT_THAT(ResentAfterABreak(Battle), IsEmpty());
 }

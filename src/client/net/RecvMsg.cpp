@@ -191,7 +191,9 @@ void RecvMsg::BattleReportNtf(const Envelope& msg, int64_t)
     if (!body)
         return;
 
-    EngineBattle::Instance()->SetEnginePeriod(EnginePeriod::Settle);
+    // An end that is due must still take place.
+    if (EngineBattle& engine = *EngineBattle::Instance(); engine.GetEnginePeriod() != EnginePeriod::FlagEnd)
+        engine.SetEnginePeriod(EnginePeriod::Settle);
     if (body->battle_report_ntf().battle_statistics().win_team_flag() == ReportsDisagree && TakeReEntry())
     {
         TraceSentReport();
