@@ -31,6 +31,11 @@ constexpr LinkFaults Train{.roundTripMs = 150, .jitterMs = 50, .loss = 0.1, .dup
 constexpr LinkFaults Steady{.roundTripMs = 150};
 constexpr LinkFaults Tunnel{.roundTripMs = 150, .isCut = true};
 
+/// For a client's command "lua": its battle server's verdict arrives.
+const std::string Verdict = R"( local report = {head = {cmd = 9009}, cs_body = {battle_report_ntf = {}}}
+                                local packet = require('pb').encode('ProtoPkg.Msg', report)
+                                NetManager.Instance:OnReceive(ESessionType.Battle, packet, #packet, 0))";
+
 class Online : public testing::Test
 {
 protected:
@@ -784,6 +789,20 @@ TEST_F(Online, WhoStaysToTheEndOfALiveRaceHasAResult)
     }
 }
 
+// The server may settle between a client's last step and its end.
+TEST_F(Online, AVerdictThatComesJustBeforeTheEndLeavesTheResultAlone)
+{
+    Open(Steady, {.wire = {}, .robotSeconds = 0});
+    StartPlayers(1);
+    ClientProcess& player = *players[0];
+    Meet(1003);
+    game->Ask(player, "lua LogicStageManager.Instance.RaceMode:FailedExit()" + Verdict);
+    game->Run(1);
+    EXPECT_EQ(player.Status().place, Place::Battle);
+    EXPECT_EQ(game->Ask(player, "text Tip"), "");
+    game->AwaitText(player, "Result/Continue");
+}
+
 TEST_F(Online, ABattleThatEndsWhileOneJoinsLeavesTheLobbyUsable)
 {
     Open(Steady, {.wire = {}, .robotSeconds = 0});
@@ -792,9 +811,7 @@ TEST_F(Online, ABattleThatEndsWhileOneJoinsLeavesTheLobbyUsable)
     AwaitPlace(player, Place::Lobby);
     game->Click(player, "Online");
     game->Await("it joins", [&] { return game->Ask(player, "text Waiting/Card") == "Off to the kitchen!"; });
-    game->Ask(player, R"(lua local report = {head = {cmd = 9009}, cs_body = {battle_report_ntf = {}}}
-                             local packet = require('pb').encode('ProtoPkg.Msg', report)
-                             NetManager.Instance:OnReceive(ESessionType.Battle, packet, #packet, 0))");
+    game->Ask(player, "lua" + Verdict);
 
     game->Click(player, "Play");
     game->Await("a local battle runs", [&] { return player.Status().canInput; });
