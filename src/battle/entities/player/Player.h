@@ -170,6 +170,8 @@ public:
     void SetOperationStation(Station* station) { mChef.operationStation = station; }
     /// Ignored while the chef works somewhere.
     void WorkStart(Station* station, PlayerStateType stateType, const OptionalStateData& stateData = {});
+    /// The guid of the station where the chef last began to work; 0 once he has wanted to run since.
+    int WorkplaceGuid() const { return mChef.workplaceGuid; }
     /// Leaves the work and tells the station.
     void WorkStop();
     /// Leaves the work without telling the station.
@@ -274,6 +276,7 @@ private:
         int minRotateDegree = 360;
         FP rotateSpeed = 100;
         Station* operationStation = nullptr;
+        int workplaceGuid = 0;
         Station* pushStation = nullptr;
         Station* selectStation = nullptr; ///< the highlight target of the step selectFrame
         int selectFrame = 0;

@@ -35,6 +35,8 @@ void Player::CheckPlayerMove()
 {
     const bool running = CheckInState(PlayerStateType::Run);
     const bool wantsToRun = MoveDirection() != FPVector::Zero;
+    if (wantsToRun)
+        mChef.workplaceGuid = 0;
     if (wantsToRun && !running)
         Transition2State(PlayerStateType::Run);
     else if (running && !wantsToRun)

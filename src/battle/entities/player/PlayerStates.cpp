@@ -114,7 +114,9 @@ void PlayerStates::UpdateRun()
     if (entry->Axis.X == 0 && entry->Axis.Z == 0)
         return;
 
-    mChef.OnPlayerRotation(mChef.GetDegree(entry->AxisOriginal));
+    // A merged entry may end in the stop, which has no direction: he still faces where he last went.
+    const bool endsInStop = entry->AxisOriginal == FPVector::Zero;
+    mChef.OnPlayerRotation(mChef.GetDegree(endsInStop ? entry->Axis : entry->AxisOriginal));
     MoveBody(entry->Axis);
 }
 
