@@ -47,9 +47,10 @@ double UtilsTime::GetTime(std::string_view text)
     std::tm local{};
     localtime_r(&now, &local);
 
+    // Month first: a format that begins with the year would take "05/01/2023" for the year 5.
     for (const char* const format :
-         {"%Y-%m-%d %H:%M:%S", "%Y-%m-%dT%H:%M:%S", "%Y/%m/%d %H:%M:%S", "%m/%d/%Y %H:%M:%S", "%Y-%m-%d %H:%M",
-          "%Y/%m/%d %H:%M", "%m/%d/%Y %H:%M", "%Y-%m-%d", "%Y/%m/%d", "%m/%d/%Y", "%m/%d/%Y %I:%M:%S %p"})
+         {"%m/%d/%Y %H:%M:%S", "%m/%d/%Y %H:%M", "%m/%d/%Y", "%m/%d/%Y %I:%M:%S %p", "%Y-%m-%d %H:%M:%S",
+          "%Y-%m-%dT%H:%M:%S", "%Y/%m/%d %H:%M:%S", "%Y-%m-%d %H:%M", "%Y/%m/%d %H:%M", "%Y-%m-%d", "%Y/%m/%d"})
     {
         std::tm moment{};
         std::istringstream input{std::string(text)};
