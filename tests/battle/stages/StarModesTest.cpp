@@ -137,6 +137,16 @@ TEST(StoryStage, EndsForWhoReadsOnWhenTheServerHasSettledUnlessItWasForcedToEnd)
     }
 }
 
+TEST(StoryStage, AlsoEndsInAPauseThatAScriptHasMade)
+{
+    Kitchen kitchen(StarKitchen, {.stage = Stages::Pve});
+    EngineBattle::Instance()->SetEnginePeriod(EnginePeriod::FlagPause);
+    kitchen.Run();
+    ASSERT_FALSE(kitchen.IsOver());
+    TheMode().SetStoryDone();
+    EXPECT_TRUE(kitchen.RunToEnd(1));
+}
+
 TEST(StoryStage, EndsWithoutAStoryForWhoComesBackToItsLastSteps)
 {
     Kitchen kitchen(StarKitchen, {.stage = Stages::Pve, .beforeInit = TellStory});

@@ -77,10 +77,11 @@ bool PVERaceMode::SetDone()
 
 void PVERaceMode::SetStoryDone()
 {
-    // The server may have settled meanwhile: it waits only so long for who reads longer than the others.
+    // A script may have paused the battle itself. Or the server has settled it meanwhile: it waits only so long for who
+    // reads longer than the others.
     EngineBattle& engine = *EngineBattle::Instance();
-    if (mTellsClosingStory && engine.GetEnginePeriod() != EnginePeriod::None && !engine.EngineDoneSelf() &&
-        !engine.IsForceEnded())
+    if (engine.GetEnginePeriod() == EnginePeriod::FlagPause ||
+        (mTellsClosingStory && !engine.EngineDoneSelf() && !engine.IsForceEnded()))
         engine.SetEnginePeriod(EnginePeriod::FlagEnd);
 }
 

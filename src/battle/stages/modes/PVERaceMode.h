@@ -22,8 +22,8 @@ public:
     /// With a story and a star, the battle pauses until SetStoryDone, unless it has no views yet to show the story.
     bool SetDone() override;
 
-    /// Ends the battle that has paused for its story, also when the server has settled it meanwhile; does nothing at
-    /// any other time.
+    /// Ends the battle that has paused, and the one that has paused for its story also when the server has settled it
+    /// meanwhile; does nothing at any other time.
     void SetStoryDone() override;
 
     void GameOver() override;
