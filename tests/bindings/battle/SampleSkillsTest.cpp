@@ -52,6 +52,18 @@ protected:
         battle.Send(seat, {.type = OperateCommandType::Skill, .args = {battle.Step()}});
         battle.Run();
     }
+
+    /// Puts a chef before a raw tomato on a board of his kitchen.
+    Player& StandAtBoard(LocalBattle& battle, int seat)
+    {
+        const bool isLeft = seat < 2;
+        LuaInStep(std::string("board = MoveableManager.Instance:GetStationByKey('") + (isLeft ? "K1" : "K2") + R"(')
+            FoodFactory.Get(10, ContainerType.Table, board.Team):PutTo(board, 0))");
+        Player& chef = battle.Chef(seat);
+        chef.SetPosition(LuaInStep<FPVector>("return board.Position") + FPVector(isLeft ? 1 : -1, 0, 0));
+        chef.SetAngle(isLeft ? 270 : 90);
+        return chef;
+    }
 };
 
 TEST_F(SampleSkills, ADashCarriesTheChefForwardAndCoolsDown)
@@ -130,6 +142,30 @@ TEST_F(SampleSkills, ACastThatIsBrokenOffGivesEverythingBack)
             EXPECT_TRUE(battle.RunUntil([&] { return chef.CheckReleaseCondition(false); }, Seconds(20)));
             EXPECT_TRUE(chef.CheckCanMove());
             EXPECT_EQ(SpeedOf(chef), speed);
+        }
+    }
+}
+
+TEST_F(SampleSkills, WhoBeginsToWorkDuringTheWindUpStillCasts)
+{
+    for (const int gap : {0, 3})
+    {
+        for (const int seat : {0, 1, 2})
+        {
+            SCOPED_TRACE(testing::Message() << "seat " << seat << ", gap " << gap);
+            LocalBattle battle = Battle(Heroes());
+            Start(battle);
+            const Player& chef = StandAtBoard(battle, seat);
+            battle.Send(seat, {.type = OperateCommandType::Skill, .args = {battle.Step()}});
+            battle.Run(gap);
+            battle.Click(seat);
+            battle.Run(Seconds(0.5));
+            EXPECT_TRUE(chef.CheckInState(PlayerStateType::Cut));
+            // A dash has no wind-up, and would end the work.
+            if (seat != 0)
+            {
+                EXPECT_EQ(Lua<int>("return Chef(" + std::to_string(seat) + ").TalentSkill.releases"), 1);
+            }
         }
     }
 }
