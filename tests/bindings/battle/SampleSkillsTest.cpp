@@ -146,6 +146,22 @@ TEST_F(SampleSkills, ACastThatIsBrokenOffGivesEverythingBack)
     }
 }
 
+TEST_F(SampleSkills, ChoppingGoesOnAfterTheCast)
+{
+    for (const int seat : {0, 1, 2})
+    {
+        SCOPED_TRACE(seat);
+        LocalBattle battle = Battle(Heroes());
+        Start(battle);
+        const Player& chef = StandAtBoard(battle, seat);
+        battle.Click(seat);
+        battle.Run(Seconds(0.5));
+        Cast(battle, seat);
+        EXPECT_FALSE(chef.CheckInState(PlayerStateType::Cut));
+        EXPECT_TRUE(battle.RunUntil([&] { return !LuaInStep<bool>("return board:GetTopContent():IsSourceFood()"); }));
+    }
+}
+
 TEST_F(SampleSkills, WhoBeginsToWorkDuringTheWindUpStillCasts)
 {
     for (const int gap : {0, 3})
