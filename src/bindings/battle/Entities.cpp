@@ -103,7 +103,7 @@ void BindChef(ScriptMachine& scripts)
     BattleType<P, Character>(scripts, "Player")
         .Values<&P::GetRoomPlayer, &P::PBMapPlayer, &P::PlayerId, &P::PotentialIds, &P::GetPlayerData,
                 &P::GetPhysicsCharacterComponent, &P::RebornPosition, &P::Height, &P::MaxSpeed, &P::OperationStation,
-                &P::PushStation, &P::Offline>()
+                &P::PushStation, &P::Offline, &P::SkillWorkplaceGuid>()
         .Value<&P::Failed, &P::SetFailed>()
         .Value<&P::StopPlayerUpdate, &P::SetStopPlayerUpdate>()
         .Value<&P::RoundWin, &P::SetRoundWin>()

@@ -148,17 +148,21 @@ TEST_F(SampleSkills, ACastThatIsBrokenOffGivesEverythingBack)
 
 TEST_F(SampleSkills, ChoppingGoesOnAfterTheCast)
 {
-    for (const int seat : {0, 1, 2})
+    for (const double secondsOfWork : {0.0, 0.5})
     {
-        SCOPED_TRACE(seat);
-        LocalBattle battle = Battle(Heroes());
-        Start(battle);
-        const Player& chef = StandAtBoard(battle, seat);
-        battle.Click(seat);
-        battle.Run(Seconds(0.5));
-        Cast(battle, seat);
-        EXPECT_FALSE(chef.CheckInState(PlayerStateType::Cut));
-        EXPECT_TRUE(battle.RunUntil([&] { return !LuaInStep<bool>("return board:GetTopContent():IsSourceFood()"); }));
+        for (const int seat : {0, 1, 2})
+        {
+            SCOPED_TRACE(testing::Message() << "seat " << seat << ", after " << secondsOfWork);
+            LocalBattle battle = Battle(Heroes());
+            Start(battle);
+            const Player& chef = StandAtBoard(battle, seat);
+            battle.Click(seat);
+            battle.Run(Seconds(secondsOfWork));
+            Cast(battle, seat);
+            EXPECT_FALSE(chef.CheckInState(PlayerStateType::Cut));
+            EXPECT_TRUE(
+                battle.RunUntil([&] { return !LuaInStep<bool>("return board:GetTopContent():IsSourceFood()"); }));
+        }
     }
 }
 

@@ -203,6 +203,8 @@ public:
     void OnSkillReleaseEnd() override;
     void BeforeSkillAnim() override;
     void EndSkill();
+    /// The guid of the station where the chef worked when he last released his skill, which ends the work; 0 for none.
+    int SkillWorkplaceGuid() const { return mChef.skillWorkplaceGuid; }
     void WolfCut(bool start);
     /// True also for a chef without a skill.
     bool IsSkillInCD() const;
@@ -277,6 +279,7 @@ private:
         FP rotateSpeed = 100;
         Station* operationStation = nullptr;
         int workplaceGuid = 0;
+        int skillWorkplaceGuid = 0;
         Station* pushStation = nullptr;
         Station* selectStation = nullptr; ///< the highlight target of the step selectFrame
         int selectFrame = 0;

@@ -2,6 +2,7 @@
 
 #include "battle/engine/SimulationScope.h"
 #include "battle/engine/room/RoomPlayer.h"
+#include "battle/kitchen/Station.h"
 #include "battle/ports/ISkill.h"
 #include "battle/statistics/GameInfoRecorder.h"
 #include "events/EventToView.h"
@@ -35,6 +36,7 @@ bool Player::ReleaseSkill(int frame)
 {
     if (!CheckReleaseCondition(true))
         return false;
+    mChef.skillWorkplaceGuid = mChef.operationStation ? mChef.operationStation->GetGuid() : 0;
     Transition2State(PlayerStateType::Skill);
     SetPrepareReleaseSkill(true);
 
