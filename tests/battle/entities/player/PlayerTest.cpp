@@ -185,6 +185,21 @@ TEST_F(Chef, HeRunsOnWithoutCommandsUntilOneStopsHim)
     EXPECT_NEAR(chef.Position().X.AsDouble(), 2, 0.03);
 }
 
+TEST_F(Chef, AStopThatIsMergedWithTheLastMoveDoesNotTurnHim)
+{
+    Pin(chef, CPropType::PlayerMoveSpeed, 1);
+    chef.SetAxisMove(FPVector::UnitX, 1);
+    kitchen.Run(2);
+
+    // The 32nd step with a backlog merges the second entry of the last move and the first of the stop.
+    for (int command = 0; command < 16; ++command)
+        chef.SetAxisMove(FPVector::UnitX, 1);
+    chef.SetAxisMove({}, 1);
+    ASSERT_TRUE(kitchen.RunUntil([&] { return chef.GetPredictionLogicData()->ExecuteExtra; }));
+    ASSERT_EQ(chef.GetPredictionLogicData()->AxisOriginal, FPVector::Zero);
+    EXPECT_NEAR(chef.Angle().AsDouble(), 90, 0.1);
+}
+
 TEST_F(Chef, ADashGoesWhereHeFacesUntilItIsStopped)
 {
     using enum TraceId;
@@ -349,6 +364,40 @@ TEST_F(Chef, RunningOffOrTurningAwayStopsTheWork)
     chef.SetAngle(180);
     kitchen.Run();
     EXPECT_FALSE(board.HasWorkingPlayer(&chef) || chef.OperationStation());
+}
+
+TEST(ChefInACorner, CutsOnThoughHeFacesTwoStationsAlikeAndThenTakesTheSlices)
+{
+    struct Corner
+    {
+        std::string_view board;
+        int x, z;
+    };
+    for (const auto& [board, x, z] : {Corner{"K1", 1, 1}, {"K2", -1, 1}, {"K3", 1, -1}, {"K4", -1, -1}})
+    {
+        Kitchen kitchen(R"(T t K T
+                           K . . t
+                           t . A K
+                           T K t T)");
+        Player& chef = kitchen.Chef();
+        Kitchen::PutFood(chef, {Tomato});
+        chef.SetPosition({x > 0 ? 1 : 2, 0, z > 0 ? 1 : 2});
+
+        // What a client sends for two keys. LocalBattle::Stick rounds otherwise, and then he faces one station more.
+        const auto steer = [&](int stickX, int stickZ)
+        {
+            kitchen.Send(0, {.type = OperateCommandType::Joystick, .args = {stickX, stickZ, kitchen.Step()}});
+            kitchen.Run(2);
+        };
+        for (int command = 0; command < 10; ++command)
+            steer(x * 707, z * 707);
+        steer(0, 0);
+        kitchen.Click(0, kitchen.At(board).GetGuid());
+        kitchen.Run(Seconds(5));
+        kitchen.Click(0);
+        kitchen.Run();
+        EXPECT_THAT(Kitchen::ElementsIn(chef), ElementsAre(SlicedTomato)) << board;
+    }
 }
 
 TEST_F(Chef, AChopIsCriticalWhenItsDrawLiesBelowTheChance)
