@@ -204,7 +204,7 @@ void Player::WorkStart(Station* station, PlayerStateType stateType, const Option
     if (mChef.operationStation)
         return;
     mChef.operationStation = station;
-    mChef.workplaceGuid = station ? station->GetGuid() : 0;
+    mChef.workplaceGuid = station->GetGuid();
     EvolutionManager::LogTrack(TraceId::PlayerWorkStart);
     Transition2State(stateType, stateData);
     EventManager.DispatchEvent(EventToLogic::EVT_PLAYER_START_WORK, GetGuid(), static_cast<int>(stateType));
