@@ -3,6 +3,7 @@
 #include "battle/engine/LockStepActionManager.h"
 #include "battle/engine/LockStepManager.h"
 #include "battle/engine/SimulationScope.h"
+#include "battle/entities/MoveableManager.h"
 #include "battle/ports/BattleServer.h"
 #include "battle/properties/PropertyData.h"
 #include "battle/stages/TeamManager.h"
@@ -320,6 +321,47 @@ TEST(Prediction, APressThatComesToNothingEndsWithinASecond)
     battle.PlayFor(1.1);
     EXPECT_FALSE(battle.Shows("PreCatch"));
     EXPECT_FALSE(battle.Shows("Catch"));
+}
+
+// The simulation ignores a turn in a dash. Where the screen kept it, the marked station was one at which no work lasts.
+TEST(Prediction, AfterADashTheChefWorksAtTheMarkedStation)
+{
+    OnlineBattle battle;
+    Player& chef = battle.Chef();
+    Station& board = *MoveableManager::Instance()->GetStationByKey("K1");
+    Kitchen::PutFood(board, {Tomato});
+    chef.SetPosition(board.Position() + FPVector(1, 0, 0));
+    WalkToACounter(battle);
+    battle.PlayFor(2); // until his body has settled: whoever moves is turned anyway
+
+    {
+        const SimulationScope step;
+        chef.PlayerDash();
+    }
+    battle.Steer(0, 1);
+    battle.PlayFor(0.05);
+    battle.Steer(0, 0);
+    battle.PlayFor(0.4);
+    {
+        const SimulationScope step;
+        chef.PlayerStopDash();
+    }
+    battle.PlayFor(0.3);
+    EXPECT_NEAR(battle.Own().Rotation().y, 270, 1);
+
+    InputManager::Instance()->OnButtonADown();
+    battle.PlayFor(0.5);
+    EXPECT_EQ(chef.OperationStation(), &board);
+}
+
+TEST(Prediction, InACornerTheMarkerStandsWhereTheChefWillWork)
+{
+    OnlineBattle battle;
+    battle.Steer(-1, 1);
+    battle.PlayFor(2.5);
+    battle.Steer(0, 0);
+    battle.PlayFor(1);
+    EXPECT_EQ(battle.Own().GetSelectedStation()->BindGuid, battle.Chef().GetHighLightTarget()->GetGuid());
 }
 
 TEST(Prediction, WhoIsStoppedInMidRunIsShownWhereHeStands)

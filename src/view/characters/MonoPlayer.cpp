@@ -1,6 +1,5 @@
 #include "view/characters/MonoPlayer.h"
 
-#include "battle/engine/EngineBattle.h"
 #include "battle/engine/room/RoomPlayer.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
@@ -141,10 +140,10 @@ Station* MonoPlayer::FacedStation() const
     if (!chef || chef->Failed() || IsDead)
         return nullptr;
 
-    // A press names what the predicted model faces; without prediction it reaches for what the simulation's chef faces.
-    return EngineBattle::Instance()->CheckPredictionEnable()
-               ? chef->GetHighLightTarget(FPVector(Position()), mRealAngle)
-               : chef->GetHighLightTarget(chef->Position(), chef->Angle());
+    // A press names what the predicted model faces. At rest that is too coarse: in a corner, the least difference from
+    // the simulation marks another station.
+    return mIsAhead ? chef->GetHighLightTarget(FPVector(Position()), mRealAngle)
+                    : chef->GetHighLightTarget(chef->Position(), chef->Angle());
 }
 
 void MonoPlayer::SelectStation()

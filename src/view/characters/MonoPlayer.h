@@ -224,6 +224,7 @@ private:
     Handle<CharacterController> mCharacterController;
     float mRadius = 0;
     bool mPredictionAxes = false;   ///< "Run" was switched on by the prediction
+    bool mIsAhead = false;          ///< the simulation has yet to run the stick's last move
     float mPredictionSpeed = 0;     ///< the distance of a step at the default speed
     float mNormalOffsetSqrHalf = 0; ///< the tolerance of a confirmed move
     int mPredictionViewNextFrame = 0;

@@ -65,6 +65,7 @@ void MonoPlayer::PredictionReset()
 void MonoPlayer::ClearPredictionData()
 {
     SetPredictedRun(false);
+    mIsAhead = false;
     mPredictionViewNextFrame = 0;
     MonoContainer::ClearPredictionData();
 }
@@ -119,6 +120,7 @@ void MonoPlayer::PredictionSelfAxis()
     if (!isRunning)
         return;
 
+    mIsAhead = true;
     const Vector3 direction = Normalized(Vector3{static_cast<float>(stick.X), 0, static_cast<float>(stick.Z)});
     SetSelfRotation(FP::FromFloat(std::atan2(direction.x, direction.z) * 180 / std::numbers::pi_v<float>));
     CachePredictionData(direction, stick.PredictionFrame);
@@ -162,6 +164,14 @@ void MonoPlayer::OnPredictionAxisRevise()
         if (executed->ExecuteExtra)
             RemovePredictionAxis(executed->ClientFrame - 1, delta);
         RemovePredictionAxis(executed->ClientFrame, delta);
+
+        // The last move before the stick's release has run. It may not have turned him: a dash ignores that.
+        const AxesDirection stick = LockStepActionManager::Instance()->CurrentAxes();
+        if (mIsAhead && stick.X == 0 && stick.Z == 0 && executed->ClientFrame >= stick.PredictionFrame - 1)
+        {
+            mIsAhead = false;
+            SetSelfRotation(chef->Angle());
+        }
     }
     ForgetDeltaWhenStill();
 }
