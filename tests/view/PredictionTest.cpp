@@ -364,6 +364,30 @@ TEST(Prediction, InACornerTheMarkerStandsWhereTheChefWillWork)
     EXPECT_EQ(battle.Own().GetSelectedStation()->BindGuid, battle.Chef().GetHighLightTarget()->GetGuid());
 }
 
+TEST(Prediction, WhoDragsACrateFacesIt)
+{
+    OnlineBattle battle({.stage = Stages::School});
+    const auto& stations = MoveableManager::Instance()->GetAllStation();
+    const Station& crate = **std::ranges::find(stations, PlayerHandle::Push, &Station::GetPlayerHandle);
+    battle.Chef().SetPosition(crate.Position() + FPVector(0, 0, 1));
+    battle.Steer(0, -1);
+    battle.PlayFor(0.1);
+    battle.Steer(0, 0);
+    battle.PlayFor(0.5);
+    InputManager::Instance()->OnButtonADown();
+    battle.PlayFor(0.3);
+    ASSERT_EQ(battle.Chef().PushStation(), &crate);
+
+    battle.Steer(0, 1);
+    for (int frame = 0; frame < 30; ++frame)
+    {
+        battle.PlayFor(1.0 / 60);
+        ASSERT_NEAR(battle.Own().Rotation().y, 180, 1) << frame;
+        ASSERT_EQ(battle.Own().GetSelectedStation()->BindGuid, crate.GetGuid()) << frame;
+    }
+    EXPECT_GT(battle.Lead(), 0.2f);
+}
+
 TEST(Prediction, WhoIsStoppedInMidRunIsShownWhereHeStands)
 {
     const std::pair<const char*, void (*)(Player&)> stops[] = {

@@ -141,9 +141,9 @@ Station* MonoPlayer::FacedStation() const
         return nullptr;
 
     // A press names what the predicted model faces. At rest that is too coarse: in a corner, the least difference from
-    // the simulation marks another station.
-    return mIsAhead ? chef->GetHighLightTarget(FPVector(Position()), mRealAngle)
-                    : chef->GetHighLightTarget(chef->Position(), chef->Angle());
+    // the simulation marks another station. And whoever pushes one would leave it behind.
+    return mIsAhead && !chef->PushStation() ? chef->GetHighLightTarget(FPVector(Position()), mRealAngle)
+                                            : chef->GetHighLightTarget(chef->Position(), chef->Angle());
 }
 
 void MonoPlayer::SelectStation()

@@ -13,7 +13,6 @@
 #include "view/flow/MonoMoveableManager.h"
 
 #include <algorithm>
-#include <numbers>
 
 namespace brigade
 {
@@ -122,7 +121,7 @@ void MonoPlayer::PredictionSelfAxis()
 
     mIsAhead = true;
     const Vector3 direction = Normalized(Vector3{static_cast<float>(stick.X), 0, static_cast<float>(stick.Z)});
-    SetSelfRotation(FP::FromFloat(std::atan2(direction.x, direction.z) * 180 / std::numbers::pi_v<float>));
+    SetSelfRotation(chef->GetDegree(FPVector(direction)));
     CachePredictionData(direction, stick.PredictionFrame);
 }
 
