@@ -166,9 +166,19 @@ TEST_F(SampleSkills, ChoppingGoesOnAfterTheCast)
     }
 }
 
-TEST_F(SampleSkills, WhoBeginsToWorkDuringTheWindUpStillCasts)
+TEST_F(SampleSkills, ACastBeginsNoWorkThatItHasNotEnded)
 {
-    for (const int gap : {0, 3})
+    LocalBattle battle = Battle(Heroes());
+    Start(battle);
+    const Player& chef = StandAtBoard(battle, 1);
+    Cast(battle, 1);
+    battle.Run(Seconds(1));
+    EXPECT_FALSE(chef.CheckInState(PlayerStateType::Cut));
+}
+
+TEST_F(SampleSkills, WhoBeginsToWorkDuringACastStillCastsOnce)
+{
+    for (const int gap : {0, 3, 8})
     {
         for (const int seat : {0, 1, 2})
         {
