@@ -14,10 +14,6 @@ namespace brigade
 namespace
 {
 
-/// In a corner two stations score the same but for rounding, and which is ahead changes while the chef's body settles:
-/// that must not end his work.
-constexpr FP WorkplaceBonus = FP::Ratio(1, 100000);
-
 /// From a station's centre to the middle of one of its two cells; zero for a station of any other size.
 FPVector HalfCellOffset(const Station& station)
 {
@@ -111,9 +107,8 @@ Station* HighlightSelector::ByScore(FPVector position, FP angle)
 
         const FP closeness = distance < 0 ? FP::One : (reach - distance) / reach;
         const FP facingWeight = prefersLoaded && station->HasContent() ? options.MaxDegreeWeight : options.DegreeWeight;
-        FP score = closeness * options.DistanceWeight + (facing - cut) / (2 - cut) * facingWeight;
-        if (station->GetGuid() == mChef.WorkplaceGuid())
-            score += WorkplaceBonus;
+        const FP score = closeness * options.DistanceWeight + (facing - cut) / (2 - cut) * facingWeight +
+                         mChef.WorkplaceBonus(*station);
         if (score >= -1000)
             scored.emplace_back(score, station);
     }

@@ -170,8 +170,8 @@ public:
     void SetOperationStation(Station* station) { mChef.operationStation = station; }
     /// Ignored while the chef works somewhere.
     void WorkStart(Station* station, PlayerStateType stateType, const OptionalStateData& stateData = {});
-    /// The guid of the station where the chef last began to work; 0 once he has wanted to run since.
-    int WorkplaceGuid() const { return mChef.workplaceGuid; }
+    /// What a station scores more as the highlight target since the chef has begun to work there, or is about to.
+    FP WorkplaceBonus(const Station& station) const;
     /// Leaves the work and tells the station.
     void WorkStop();
     /// Leaves the work without telling the station.
@@ -278,7 +278,8 @@ private:
         int minRotateDegree = 360;
         FP rotateSpeed = 100;
         Station* operationStation = nullptr;
-        int workplaceGuid = 0;
+        int workplaceGuid = 0;          ///< where he last worked, or will when he stops; 0 once he has run on
+        bool slidesToWorkplace = false; ///< has clicked there on the run, or has cast there: a dash shifts him
         int skillWorkplaceGuid = 0;
         Station* pushStation = nullptr;
         Station* selectStation = nullptr; ///< the highlight target of the step selectFrame

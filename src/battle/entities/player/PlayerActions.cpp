@@ -25,6 +25,13 @@ constexpr int LookAheadHighlight = 2;
 /// How long a click on the run waits for the chef to stop, in milliseconds.
 constexpr FP SavedWorkTime = 300;
 
+/// In a corner two stations score the same but for rounding, and which is ahead changes while the chef's body settles:
+/// that must not end his work.
+constexpr FP WorkplaceBonusAtRest = FP::Ratio(1, 100000);
+
+/// After a run or a dash into the corner, his body has yet to settle by more than that.
+constexpr FP WorkplaceBonusInMotion = FP::Ratio(1, 100);
+
 } // namespace
 
 Station* Player::GetHighLightTarget()
@@ -159,6 +166,8 @@ void Player::BeginWorkOrSaveIt(Station& station)
         return;
     }
     mChef.saveWorking = true;
+    mChef.workplaceGuid = station.GetGuid();
+    mChef.slidesToWorkplace = true;
     AddTimer(SavedWorkTime, [this] { mChef.saveWorking = false; });
 }
 
@@ -204,10 +213,18 @@ void Player::WorkStart(Station* station, PlayerStateType stateType, const Option
     if (mChef.operationStation)
         return;
     mChef.operationStation = station;
-    mChef.workplaceGuid = station->GetGuid();
+    if (std::exchange(mChef.workplaceGuid, station->GetGuid()) != station->GetGuid())
+        mChef.slidesToWorkplace = false;
     EvolutionManager::LogTrack(TraceId::PlayerWorkStart);
     Transition2State(stateType, stateData);
     EventManager.DispatchEvent(EventToLogic::EVT_PLAYER_START_WORK, GetGuid(), static_cast<int>(stateType));
+}
+
+FP Player::WorkplaceBonus(const Station& station) const
+{
+    if (station.GetGuid() != mChef.workplaceGuid)
+        return 0;
+    return mChef.slidesToWorkplace ? WorkplaceBonusInMotion : WorkplaceBonusAtRest;
 }
 
 void Player::WorkStop()

@@ -35,7 +35,7 @@ void Player::CheckPlayerMove()
 {
     const bool running = CheckInState(PlayerStateType::Run);
     const bool wantsToRun = MoveDirection() != FPVector::Zero;
-    if (wantsToRun)
+    if (wantsToRun && !mChef.saveWorking)
         mChef.workplaceGuid = 0;
     if (wantsToRun && !running)
         Transition2State(PlayerStateType::Run);

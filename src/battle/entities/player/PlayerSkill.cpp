@@ -37,6 +37,7 @@ bool Player::ReleaseSkill(int frame)
     if (!CheckReleaseCondition(true))
         return false;
     mChef.skillWorkplaceGuid = mChef.operationStation ? mChef.operationStation->GetGuid() : 0;
+    mChef.slidesToWorkplace |= mChef.operationStation != nullptr;
     Transition2State(PlayerStateType::Skill);
     SetPrepareReleaseSkill(true);
 

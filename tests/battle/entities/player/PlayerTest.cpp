@@ -375,28 +375,38 @@ TEST(ChefInACorner, CutsOnThoughHeFacesTwoStationsAlikeAndThenTakesTheSlices)
     };
     for (const auto& [board, x, z] : {Corner{"K1", 1, 1}, {"K2", -1, 1}, {"K3", 1, -1}, {"K4", -1, -1}})
     {
-        Kitchen kitchen(R"(T t K T
-                           K . . t
-                           t . A K
-                           T K t T)");
-        Player& chef = kitchen.Chef();
-        Kitchen::PutFood(chef, {Tomato});
-        chef.SetPosition({x > 0 ? 1 : 2, 0, z > 0 ? 1 : 2});
-
-        // What a client sends for two keys. LocalBattle::Stick rounds otherwise, and then he faces one station more.
-        const auto steer = [&](int stickX, int stickZ)
+        for (const bool isHurried : {false, true})
         {
-            kitchen.Send(0, {.type = OperateCommandType::Joystick, .args = {stickX, stickZ, kitchen.Step()}});
-            kitchen.Run(2);
-        };
-        for (int command = 0; command < 10; ++command)
-            steer(x * 707, z * 707);
-        steer(0, 0);
-        kitchen.Click(0, kitchen.At(board).GetGuid());
-        kitchen.Run(Seconds(5));
-        kitchen.Click(0);
-        kitchen.Run();
-        EXPECT_THAT(Kitchen::ElementsIn(chef), ElementsAre(SlicedTomato)) << board;
+            SCOPED_TRACE(std::string(board) + (isHurried ? ", on the run" : ""));
+            Kitchen kitchen(R"(T t K T
+                               K . . t
+                               t . A K
+                               T K t T)");
+            Player& chef = kitchen.Chef();
+            Kitchen::PutFood(chef, {Tomato});
+            // He comes along one of the walls, so his body settles for longer.
+            chef.SetPosition({(x > 0 ? 1 : 2) - x * FP::Ratio(1, 10), 0, (z > 0 ? 1 : 2) - z * FP::Ratio(3, 10)});
+
+            // What a client sends for two keys. LocalBattle::Stick rounds otherwise, and then he faces one station
+            // more.
+            const auto steer = [&](int stickX, int stickZ)
+            {
+                kitchen.Send(0, {.type = OperateCommandType::Joystick, .args = {stickX, stickZ, kitchen.Step()}});
+                kitchen.Run(2);
+            };
+            const auto click = [&] { kitchen.Click(0, kitchen.At(board).GetGuid()); };
+            for (int command = 0; command < (isHurried ? 5 : 10); ++command)
+                steer(x * 707, z * 707);
+            if (isHurried)
+                click();
+            steer(0, 0);
+            if (!isHurried)
+                click();
+            kitchen.Run(Seconds(5));
+            kitchen.Click(0);
+            kitchen.Run();
+            EXPECT_THAT(Kitchen::ElementsIn(chef), ElementsAre(SlicedTomato));
+        }
     }
 }
 
