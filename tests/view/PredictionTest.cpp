@@ -354,14 +354,23 @@ TEST(Prediction, AfterADashTheChefWorksAtTheMarkedStation)
     EXPECT_EQ(chef.OperationStation(), &board);
 }
 
-TEST(Prediction, InACornerTheMarkerStandsWhereTheChefWillWork)
+TEST(Prediction, InACornerTheMarkerStaysAndAPressWorksThere)
 {
     OnlineBattle battle;
+    Station& board = *MoveableManager::Instance()->GetStationByKey("K1");
+    Kitchen::PutFood(board, {Tomato});
     battle.Steer(-1, 1);
     battle.PlayFor(2.5);
     battle.Steer(0, 0);
-    battle.PlayFor(1);
-    EXPECT_EQ(battle.Own().GetSelectedStation()->BindGuid, battle.Chef().GetHighLightTarget()->GetGuid());
+    battle.PlayFor(0.3);
+    for (int frame = 0; frame < 240; ++frame)
+    {
+        battle.PlayFor(1.0 / 60);
+        ASSERT_EQ(battle.Own().GetSelectedStation()->BindGuid, board.GetGuid()) << frame;
+    }
+    InputManager::Instance()->OnButtonADown();
+    battle.PlayFor(0.5);
+    EXPECT_EQ(battle.Chef().OperationStation(), &board);
 }
 
 TEST(Prediction, WhoDragsACrateFacesIt)

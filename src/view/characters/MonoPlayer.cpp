@@ -1,5 +1,6 @@
 #include "view/characters/MonoPlayer.h"
 
+#include "battle/engine/EngineBattle.h"
 #include "battle/engine/room/RoomPlayer.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
@@ -142,8 +143,19 @@ Station* MonoPlayer::FacedStation() const
 
     // A press names what the predicted model faces. At rest that is too coarse: in a corner, the least difference from
     // the simulation marks another station. And whoever pushes one would leave it behind.
-    return mIsAhead && !chef->PushStation() ? chef->GetHighLightTarget(FPVector(Position()), mRealAngle)
-                                            : chef->GetHighLightTarget(chef->Position(), chef->Angle());
+    const bool isAhead = mIsAhead && !chef->PushStation();
+    const FPVector position = isAhead ? FPVector(Position()) : chef->Position();
+    const FP angle = isAhead ? mRealAngle : chef->Angle();
+    Station* const target = chef->GetHighLightTarget(position, angle);
+
+    // There two stations may be equally near, and the marker would jump while his body settles: so it stays where a
+    // millionth of a cell would bring it back. Without a server, a press takes what the simulation's chef faces.
+    Station* const marked =
+        mStationSelected ? MoveableManager::Instance()->Get<Station>(mStationSelected->BindGuid) : nullptr;
+    if (!marked || !target || marked == target || !EngineBattle::Instance()->CheckPredictionEnable())
+        return target;
+    const FPVector towardsMarked = (marked->Position() - position).Normalized() * FP::Ratio(1, 1000000);
+    return chef->GetHighLightTarget(position + towardsMarked, angle) == marked ? marked : target;
 }
 
 void MonoPlayer::SelectStation()
