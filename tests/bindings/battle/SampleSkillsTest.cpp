@@ -166,6 +166,33 @@ TEST_F(SampleSkills, ChoppingGoesOnAfterTheCast)
     }
 }
 
+TEST_F(SampleSkills, ADashIntoTheCornerDoesNotEndTheWorkThere)
+{
+    LocalBattle battle = Battle(Heroes());
+    Start(battle);
+    Player& chef = StandAtBoard(battle, 0);
+    chef.SetPosition(chef.Position() - FPVector(0, 0, FP::Ratio(3, 10)));
+    chef.SetAngle(315);
+    battle.Click(0, LuaInStep<int>("return board:GetGuid()"));
+    battle.Run(Seconds(0.5));
+    ASSERT_TRUE(chef.CheckInState(PlayerStateType::Cut));
+    Cast(battle, 0);
+    EXPECT_TRUE(battle.RunUntil([&] { return !LuaInStep<bool>("return board:GetTopContent():IsSourceFood()"); }));
+}
+
+TEST_F(SampleSkills, AMoveFromBeforeAThrowDoesNotEndTheWorkBegunSince)
+{
+    LocalBattle battle = Battle(Heroes());
+    Start(battle);
+    const Player& chef = StandAtBoard(battle, 2);
+    battle.Stick(2, FPVector::UnitX);
+    Cast(battle, 2);
+    battle.Run(3);
+    battle.Click(2);
+    battle.Run(Seconds(0.5));
+    EXPECT_TRUE(chef.CheckInState(PlayerStateType::Cut));
+}
+
 TEST_F(SampleSkills, ACastBeginsNoWorkThatItHasNotEnded)
 {
     LocalBattle battle = Battle(Heroes());
