@@ -193,6 +193,27 @@ TEST_F(SampleSkills, AMoveFromBeforeAThrowDoesNotEndTheWorkBegunSince)
     EXPECT_TRUE(chef.CheckInState(PlayerStateType::Cut));
 }
 
+TEST_F(SampleSkills, WhoHoldsTheStickThroughADashAndAPressWorksWhenHeLetsGo)
+{
+    LocalBattle battle = Battle(Heroes());
+    Start(battle);
+    const Player& chef = StandAtBoard(battle, 0);
+    const auto steer = [&](FPVector direction)
+    {
+        battle.Stick(0, direction);
+        battle.Run(2);
+    };
+    steer(-FPVector::UnitX);
+    Cast(battle, 0);
+    steer(-FPVector::UnitX);
+    battle.Click(0);
+    steer(-FPVector::UnitX);
+    steer(-FPVector::UnitX);
+    steer(FPVector::Zero);
+    battle.Run(Seconds(0.5));
+    EXPECT_TRUE(chef.CheckInState(PlayerStateType::Cut));
+}
+
 TEST_F(SampleSkills, ACastBeginsNoWorkThatItHasNotEnded)
 {
     LocalBattle battle = Battle(Heroes());
