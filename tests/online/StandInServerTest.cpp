@@ -251,6 +251,23 @@ TEST_F(StandIn, RelaysNoDebugOrStatusCommands)
     EXPECT_EQ(battle.Seats()[0].commands.size(), 1u);
 }
 
+TEST_F(StandIn, OfWhatComesAtOnceItRelaysTheNewestMovesAndTheFirstPresses)
+{
+    StartBattle(1);
+    std::string burst;
+    for (int i = 1; i <= 20; ++i)
+        burst += fmt::format("cmds {{ command_type: 1 args: [{0}, 0, {0}] }} cmds {{ command_type: 2 args: {0} }}", i);
+    clients[0].Send("proc_battle_req { operate_command { " + burst + " } }");
+    const auto hasCommands = [](const Msg& msg)
+    { return msg.cs_body().battle_frame_ntf().battle_frame_data_size() > 0; };
+    std::vector<int> moves, presses;
+    for (const auto& command :
+         Await(clients[0], hasCommands).cs_body().battle_frame_ntf().battle_frame_data(0).operate_command().cmds())
+        (command.command_type() == 1 ? moves : presses).push_back(command.args(0));
+    EXPECT_THAT(moves, ElementsAre(17, 18, 19, 20));
+    EXPECT_THAT(presses, ElementsAre(1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12));
+}
+
 TEST_F(StandIn, ARobotCooksForWhoIsCutOffAndNotForWhoRests)
 {
     const ServedBattle& battle = StartBattle(2);

@@ -18,7 +18,8 @@ using ProtoPkg::CSBody;
 
 constexpr int NoSeat = -1;
 constexpr int NoAgreement = -1; // as the winning team
-constexpr int MaxCommandsInFrame = 16;
+constexpr int MaxMovesInFrame = 4;
+constexpr int MaxOthersInFrame = 12;
 constexpr int MaxArguments = 3;
 constexpr int MaxPageFrames = 10'000;
 constexpr double ReportWaitSeconds = 10;
@@ -44,6 +45,11 @@ bool AgreeOnResult(const ProtoComm::BattleStatistics& a, const ProtoComm::Battle
 {
     return a.win_team_flag() == b.win_team_flag() && a.status_hash() == b.status_hash() &&
            a.report_svr_frame() == b.report_svr_frame();
+}
+
+bool IsMove(const ProtoComm::SingleCommand& command)
+{
+    return command.command_type() == ProtoComm::OPERATE_COMMAND_TYPE_JOYSTICK;
 }
 
 /// The part of the frames that a request names, as far as there is any.
@@ -297,29 +303,43 @@ void ServedBattle::Relay(int seat, const ProtoComm::SingleCommand& command)
 {
     if (!IsPlayersCommand(command))
         return;
-    if (command.command_type() == ProtoComm::OPERATE_COMMAND_TYPE_JOYSTICK && command.args_size() == MaxArguments)
+    const bool isMove = IsMove(command);
+    if (isMove && command.args_size() == MaxArguments)
         NoteProgress(seat, command.args(2));
 
     // What a player did before the connection broke arrives long after: the chef has moved on.
     if (mSeats[seat].isOffline)
         return;
-    const auto waiting =
-        std::ranges::find(mNextFrame.battle_frame_data(), seat, &ProtoComm::MultiFightFrameData::seat_index);
-    if (waiting != mNextFrame.battle_frame_data().end() && waiting->operate_command().cmds_size() >= MaxCommandsInFrame)
-        return;
-    ++mSeats[seat].commands[command.command_type()];
+
+    // After a stall many come at once. Of the moves the newest count: the chef would trail his player by the others,
+    // and run on alone without the last.
+    auto& waiting = *NextCommandsOf(seat).mutable_cmds();
+    const auto isSameKind = [&](const ProtoComm::SingleCommand& other) { return IsMove(other) == isMove; };
+    if (std::ranges::count_if(waiting, isSameKind) >= (isMove ? MaxMovesInFrame : MaxOthersInFrame))
+    {
+        if (!isMove)
+            return;
+        waiting.erase(std::ranges::find_if(waiting, isSameKind));
+    }
+    else
+        ++mSeats[seat].commands[command.command_type()];
     Append(seat, command);
 }
 
 void ServedBattle::Append(int seat, const ProtoComm::SingleCommand& command)
 {
+    ProtoComm::SingleCommand& added = *NextCommandsOf(seat).add_cmds();
+    added = command;
+    added.DiscardUnknownFields();
+}
+
+ProtoComm::OperateCommand& ServedBattle::NextCommandsOf(int seat)
+{
     auto& entries = *mNextFrame.mutable_battle_frame_data();
     const auto found = std::ranges::find(entries, seat, &ProtoComm::MultiFightFrameData::seat_index);
     ProtoComm::MultiFightFrameData& entry = found == entries.end() ? *entries.Add() : *found;
     entry.set_seat_index(seat);
-    ProtoComm::SingleCommand& added = *entry.mutable_operate_command()->add_cmds();
-    added = command;
-    added.DiscardUnknownFields();
+    return *entry.mutable_operate_command();
 }
 
 void ServedBattle::CompareHash(int seat, const ProtoComm::FrameStatus& status)

@@ -112,6 +112,8 @@ private:
     void Start();
     void Relay(int seat, const ProtoComm::SingleCommand& command);
     void Append(int seat, const ProtoComm::SingleCommand& command);
+    /// The seat's commands in the frame that is sent next.
+    ProtoComm::OperateCommand& NextCommandsOf(int seat);
     void CompareHash(int seat, const ProtoComm::FrameStatus& status);
     void NoteProgress(int seat, int frame);
     void SetOffline(int seat, bool isOffline);
