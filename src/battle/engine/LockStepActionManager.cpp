@@ -173,8 +173,9 @@ void LockStepActionManager::TryGenOptionAxes(int frame)
     const EngineBattle& engine = *EngineBattle::Instance();
     const MoveableManager& objects = *MoveableManager::Instance();
 
-    // A held stick repeats its command, and exactly one follows its release.
-    const bool atRest = AxesDirection::Same(mStick.previousAxes, {}) && AxesDirection::Same(mStick.axes, {});
+    // A held stick repeats its command, and exactly one follows its release, unless that gets lost.
+    const bool atRest =
+        AxesDirection::Same(mStick.previousAxes, {}) && AxesDirection::Same(mStick.axes, {}) && !IsStopLost();
     const bool tooSoon = frame < mStick.command.PredictionFrame + AxesDirection::COUNT_PER_AXES;
     if (!engine.EngineLoadingReady() || atRest || tooSoon || !objects.CheckSelfCanMove())
         return;
@@ -197,6 +198,21 @@ void LockStepActionManager::ReleaseStick()
     mStick.command = AxesDirection({}, std::max(mSteps.axes, mStick.command.PredictionFrame + 1));
     if (EngineBattle::Instance()->GetLockStepMode() >= LockStepMode::LocalServer)
         BattleServer::Instance().SendCommand(MadeAxesData(mStick.command));
+}
+
+/// Whether the chef still runs by a stick command from before the release. A server may drop the stop after an outage,
+/// and a throw voids the one that waits behind it.
+bool LockStepActionManager::IsStopLost() const
+{
+    constexpr int StepsUntilLost = 30;
+
+    const EngineBattle& engine = *EngineBattle::Instance();
+    Player* const chef = MoveableManager::Instance()->GetSelfPlayer();
+    if (engine.GetLockStepMode() != LockStepMode::Server || !chef || chef->Offline() ||
+        engine.StepCountClient() <= mStick.command.PredictionFrame + StepsUntilLost)
+        return false;
+    const PredictionLogicData* const move = chef->GetPredictionLogicData();
+    return move && move->ClientFrame > 0 && move->Axis != FPVector::Zero && chef->PredictionLogicQueue().empty();
 }
 
 SingleCommand LockStepActionManager::MadeAxesData(AxesDirection axes)

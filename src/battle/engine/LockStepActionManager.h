@@ -109,6 +109,7 @@ private:
         BattleFrame* commands = nullptr; ///< null when there are none, or they have run
     };
 
+    bool IsStopLost() const;
     bool IsKnown(int step) const;
     Entry* Enter(int step);
     BattleFrame& CommandsOf(Entry& entry);
