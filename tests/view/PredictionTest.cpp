@@ -38,8 +38,13 @@ class LaggingServer : public Plugged<BattleServer>
 {
 public:
     std::vector<BattleFrame> frames;
+    bool losesCommands = false;
 
-    void SendCommand(const SingleCommand& command) override { mCommands.push_back({Arrival(), command}); }
+    void SendCommand(const SingleCommand& command) override
+    {
+        if (!losesCommands)
+            mCommands.push_back({Arrival(), command});
+    }
 
     void Update(double seconds)
     {
@@ -416,6 +421,40 @@ TEST(Prediction, WhoIsStoppedInMidRunIsShownWhereHeStands)
         battle.PlayFor(1);
         EXPECT_LT(battle.Lead(), 0.001f) << name;
     }
+}
+
+TEST(Prediction, AStopThatGetsLostIsSentAgainOnce)
+{
+    OnlineBattle battle;
+    const auto countCommands = [&]
+    { return std::ranges::count_if(battle.frames, [](const BattleFrame& frame) { return frame.SeatCount() > 0; }); };
+    battle.Steer(-1, 0);
+    battle.PlayFor(0.5);
+    battle.losesCommands = true;
+    battle.Steer(0, 0);
+    battle.PlayFor(0.2);
+    battle.losesCommands = false;
+    const auto before = countCommands();
+    battle.PlayFor(2);
+    EXPECT_FALSE(battle.Chef().CheckInState(PlayerStateType::Run));
+    EXPECT_EQ(countCommands(), before + 1);
+}
+
+TEST(Prediction, WhoseStopGotLostBeforeARobotTookOverIsShownWhereItCooks)
+{
+    OnlineBattle battle;
+    battle.Steer(1, 0);
+    battle.PlayFor(0.3);
+    battle.losesCommands = true;
+    battle.PlayFor(0.3);
+    battle.Steer(0, 0);
+    battle.PlayFor(0.3);
+    battle.losesCommands = false;
+    battle.SendCommand({.type = OperateCommandType::Status, .subType = static_cast<int>(StatusCommandType::Offline)});
+    const FPVector start = battle.Chef().Position();
+    battle.PlayFor(3);
+    EXPECT_GT(FPVector::Distance(battle.Chef().Position(), start), 1);
+    EXPECT_LT(battle.Lead(), 0.3f);
 }
 
 TEST(Prediction, ClearingItLeavesTheChefWhereItIs)

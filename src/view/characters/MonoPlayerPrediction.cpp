@@ -164,9 +164,14 @@ void MonoPlayer::OnPredictionAxisRevise()
             RemovePredictionAxis(executed->ClientFrame - 1, delta);
         RemovePredictionAxis(executed->ClientFrame, delta);
 
+        // While a robot cooks for him, the server takes no moves, and nothing would confirm them.
+        if (chef->Offline())
+            PredictionViewQueue.clear();
+
         // The last move before the stick's release has run. It may not have turned him: a dash ignores that.
         const AxesDirection stick = LockStepActionManager::Instance()->CurrentAxes();
-        if (mIsAhead && stick.X == 0 && stick.Z == 0 && executed->ClientFrame >= stick.PredictionFrame - 1)
+        const bool isLast = chef->Offline() || executed->ClientFrame >= stick.PredictionFrame - 1;
+        if (mIsAhead && stick.X == 0 && stick.Z == 0 && isLast)
         {
             mIsAhead = false;
             SetSelfRotation(chef->Angle());
