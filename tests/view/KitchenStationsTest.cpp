@@ -1,4 +1,5 @@
 #include "ShownStations.h"
+#include "battle/engine/SimulationScope.h"
 #include "battle/kitchen/utensils/UtensilPlate.h"
 #include "battle/properties/PropertyData.h"
 #include "events/EventToView.h"
@@ -198,6 +199,20 @@ TEST_F(KitchenStationViews, ABoxKeepsOneModelOfItsFoodUntilTheBattleIsCleared)
     EXPECT_EQ(inside->ChildCount(), 1);
     battle.reset();
     EXPECT_EQ(inside->ChildCount(), 0);
+}
+
+TEST_F(KitchenStationViews, ABinnedStoolIsGoneEvenIfAllItsStepsRunInOneFrame)
+{
+    Start({.stage = Stages::School});
+    const Handle<SceneObject> model = ViewOf("s1").sceneObject;
+    {
+        const SimulationScope step;
+        Logic("s1").PutTo(&Logic("X1"), 0);
+    }
+    battle->Run(Seconds(3));
+    Wait(0.1);
+    ASSERT_TRUE(model);
+    EXPECT_FALSE(model->ActiveInHierarchy());
 }
 
 TEST_F(KitchenStationViews, ABeltLightsOnlyItsLoadForEmptyHands)

@@ -78,6 +78,9 @@ void MonoMoveable::MonoRelease()
 {
     ClearIcon();
     SetHighLight(false, false, nullptr);
+    // A model of the scene stays where it is. After a stall, drop and removal come in one frame, before it has shrunk.
+    if (mDropping && sceneObject)
+        sceneObject->SetActive(false);
     MonoClear();
     MonoMoveableManager::Instance()->RemoveMoveable(BindGuid);
 }
