@@ -71,7 +71,7 @@ try
 
     StandInServer server(*settings);
     server.OnNews = PrintLine;
-    PrintLine(fmt::format("Listening on port {0}. Players start: ./play --server THIS_HOST:{0}", server.Port()));
+    PrintLine(fmt::format("Listening on port {0}. Players start: ./play --server THIS_HOST:{0} NAME", server.Port()));
     for (;;)
     {
         server.Update();
