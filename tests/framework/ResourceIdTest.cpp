@@ -25,12 +25,14 @@ protected:
 TEST_F(ResourceIdTest, LoadsSprites)
 {
     tables.Add("NoAtlas/icons/a.png", "a");
+    tables.Add("NoAtlas/@icons/b.png", "b");
     tables.Add("UI/coin.png", "coin");
     tables.Add("SpriteAtlas/icons/a.spriteatlas", R"({"coin": "UI/coin.png"})");
     tables.AddTable("res_sprite", R"(items { id_key: 1 path: "icons/a.png" }
                                      items { id_key: 2 path: "icons/a" name: "coin" }
                                      items { id_key: 3 path: "icons/a" name: "gem" }
-                                     items { id_key: 4 path: "icons/b" name: "coin" })");
+                                     items { id_key: 4 path: "icons/b" name: "coin" }
+                                     items { id_key: 6 path: "@icons/lost.png" })");
     tables.Open();
 
     EXPECT_EQ(ResManager::LoadAtlasSprite(1)->Name(), "assets/abresources/noatlas/icons/a.png");
@@ -41,6 +43,8 @@ TEST_F(ResourceIdTest, LoadsSprites)
     EXPECT_FALSE(ResManager::LoadAtlasSprite(4));
     EXPECT_FALSE(ResManager::LoadAtlasSprite(5));
     EXPECT_TRUE(log.Has(LogLevel::Error, "Not Found ResId:5"));
+    EXPECT_FALSE(ResManager::LoadAtlasSprite(6));
+    EXPECT_TRUE(log.Has(LogLevel::Error, "NoAtlas/@icons/lost.png"));
     EXPECT_EQ(ResManager::LoadAllSprite("icons/a.png").size(), 1u);
 }
 

@@ -64,7 +64,10 @@ void KitchenSetup::InitChefs() const
     {
         const auto slot = std::ranges::find(freeSlots, member->teamId, &PB_MapPlayer::team);
         if (slot == freeSlots.end())
+        {
+            Debugger::LogError("The kitchen has no start for player {0} of team {1}", member->playerId, member->teamId);
             continue;
+        }
         PlayerFactory::Get(*slot, member.get());
         freeSlots.erase(slot);
     }

@@ -198,7 +198,12 @@ std::shared_ptr<Sprite> ResManager::LoadAtlasSprite(int id)
         return nullptr;
     }
     if (row->name().empty())
-        return Load<Sprite>("NoAtlas/" + row->path(), ResLoaderType::Add);
+    {
+        auto picture = Load<Sprite>("NoAtlas/" + row->path(), ResLoaderType::Add);
+        if (!picture)
+            Console::Write(LogLevel::Error, fmt::format("Not Found ResId:{}, NoAtlas/{}", id, row->path()));
+        return picture;
+    }
     const auto atlas = Load<SpriteAtlas>("SpriteAtlas/" + row->path() + ".spriteatlas", ResLoaderType::Add);
     return atlas ? Load<Sprite>(atlas->PathOf(row->name()), ResLoaderType::Add) : nullptr;
 }

@@ -176,6 +176,13 @@ TEST(EngineBattle, BadDataRefusesTheBattleAndLeavesNothingBehind)
     }
 }
 
+TEST(EngineBattle, WhoFindsNoStartIsLeftOutAndLogged)
+{
+    Kitchen kitchen(TwoChefs, {.beforeInit = [] { Room().GetNewRoomPlayer(5, 1, 1); }});
+    EXPECT_TRUE(kitchen.Started());
+    EXPECT_THAT(kitchen.Errors(), HasSubstr("player 5 of team 1"));
+}
+
 TEST(EngineBattle, BadUtensilsAndFoodsAreLeftOut)
 {
     const std::string onTable = R"(utensil_type: CONTAINER_TYPE_TABLE scene_container_id: "1")";

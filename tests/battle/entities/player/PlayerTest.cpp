@@ -398,7 +398,10 @@ TEST(ChefInACorner, CutsOnThoughHeFacesTwoStationsAlikeAndThenTakesTheSlices)
             for (int command = 0; command < (isHurried ? 5 : 10); ++command)
                 steer(x * 707, z * 707);
             if (isHurried)
+            {
                 click();
+                steer(x * 707, z * 707);
+            }
             steer(0, 0);
             if (!isHurried)
                 click();
