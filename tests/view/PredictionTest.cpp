@@ -452,9 +452,16 @@ TEST(Prediction, WhoseStopGotLostBeforeARobotTookOverIsShownWhereItCooks)
     battle.losesCommands = false;
     battle.SendCommand({.type = OperateCommandType::Status, .subType = static_cast<int>(StatusCommandType::Offline)});
     const FPVector start = battle.Chef().Position();
-    battle.PlayFor(3);
+    battle.PlayFor(1);
+    bool isShownRunning = false;
+    for (int frame = 0; frame < 120; ++frame)
+    {
+        battle.PlayFor(1.0 / 60);
+        ASSERT_LT(battle.Lead(), 0.3f) << frame;
+        isShownRunning |= battle.Shows("Run");
+    }
     EXPECT_GT(FPVector::Distance(battle.Chef().Position(), start), 1);
-    EXPECT_LT(battle.Lead(), 0.3f);
+    EXPECT_TRUE(isShownRunning);
 }
 
 TEST(Prediction, ClearingItLeavesTheChefWhereItIs)

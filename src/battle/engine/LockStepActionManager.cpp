@@ -200,8 +200,8 @@ void LockStepActionManager::ReleaseStick()
         BattleServer::Instance().SendCommand(MadeAxesData(mStick.command));
 }
 
-/// Whether the chef still runs by a stick command from before the release. A server may drop the stop after an outage,
-/// and a throw voids the one that waits behind it.
+/// Whether the chef still runs by a stick command from before the release. After an outage the server may have dropped
+/// the stop, and a throw discards the queued moves, the stop among them.
 bool LockStepActionManager::IsStopLost() const
 {
     constexpr int StepsUntilLost = 30;

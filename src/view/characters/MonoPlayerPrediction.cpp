@@ -114,6 +114,10 @@ void MonoPlayer::PredictionSelfAxis()
     if (!mayRun)
         PredictionViewQueue.clear();
 
+    // While a robot cooks for him, the server takes none of his moves.
+    if (chef && chef->Offline())
+        return SetPredictedRun(chef->CheckInState(PlayerStateType::Run));
+
     const bool isRunning = mayRun && (stick.X != 0 || stick.Z != 0);
     SetPredictedRun(isRunning);
     if (!isRunning)
@@ -164,14 +168,14 @@ void MonoPlayer::OnPredictionAxisRevise()
             RemovePredictionAxis(executed->ClientFrame - 1, delta);
         RemovePredictionAxis(executed->ClientFrame, delta);
 
-        // While a robot cooks for him, the server takes no moves, and nothing would confirm them.
+        // Nothing confirms the moves from before a robot took over.
         if (chef->Offline())
             PredictionViewQueue.clear();
 
         // The last move before the stick's release has run. It may not have turned him: a dash ignores that.
         const AxesDirection stick = LockStepActionManager::Instance()->CurrentAxes();
-        const bool isLast = chef->Offline() || executed->ClientFrame >= stick.PredictionFrame - 1;
-        if (mIsAhead && stick.X == 0 && stick.Z == 0 && isLast)
+        const bool hasRunLast = stick.X == 0 && stick.Z == 0 && executed->ClientFrame >= stick.PredictionFrame - 1;
+        if (mIsAhead && (hasRunLast || chef->Offline()))
         {
             mIsAhead = false;
             SetSelfRotation(chef->Angle());
