@@ -425,19 +425,25 @@ TEST(Prediction, WhoIsStoppedInMidRunIsShownWhereHeStands)
 
 TEST(Prediction, AStopThatGetsLostIsSentAgainOnce)
 {
-    OnlineBattle battle;
-    const auto countCommands = [&]
-    { return std::ranges::count_if(battle.frames, [](const BattleFrame& frame) { return frame.SeatCount() > 0; }); };
-    battle.Steer(-1, 0);
-    battle.PlayFor(0.5);
-    battle.losesCommands = true;
-    battle.Steer(0, 0);
-    battle.PlayFor(0.2);
-    battle.losesCommands = false;
-    const auto before = countCommands();
-    battle.PlayFor(2);
-    EXPECT_FALSE(battle.Chef().CheckInState(PlayerStateType::Run));
-    EXPECT_EQ(countCommands(), before + 1);
+    for (const bool isWholeWalkLost : {false, true})
+    {
+        SCOPED_TRACE(isWholeWalkLost);
+        OnlineBattle battle;
+        battle.losesCommands = isWholeWalkLost;
+        battle.Steer(-1, 0);
+        battle.PlayFor(0.5);
+        battle.losesCommands = true;
+        battle.Steer(0, 0);
+        battle.PlayFor(0.2);
+        battle.losesCommands = false;
+        const size_t lastBefore = battle.frames.size();
+        battle.PlayFor(3);
+        EXPECT_FALSE(battle.Chef().CheckInState(PlayerStateType::Run));
+        EXPECT_LT(battle.Lead(), 0.05f);
+        EXPECT_EQ(std::count_if(battle.frames.begin() + lastBefore, battle.frames.end(),
+                                [](const BattleFrame& frame) { return frame.SeatCount() > 0; }),
+                  1);
+    }
 }
 
 TEST(Prediction, WhoseStopGotLostBeforeARobotTookOverIsShownWhereItCooks)

@@ -200,8 +200,8 @@ void LockStepActionManager::ReleaseStick()
         BattleServer::Instance().SendCommand(MadeAxesData(mStick.command));
 }
 
-/// Whether the chef still runs by a stick command from before the release. After an outage the server may have dropped
-/// the stop, and a throw discards the queued moves, the stop among them.
+/// Whether the last stop has not run, or the chef runs all the same. It may be lost while the line is down, and a throw
+/// discards the queued moves. A robot that gives him back in mid-run leaves him running.
 bool LockStepActionManager::IsStopLost() const
 {
     constexpr int StepsUntilLost = 30;
@@ -212,7 +212,8 @@ bool LockStepActionManager::IsStopLost() const
         engine.StepCountClient() <= mStick.command.PredictionFrame + StepsUntilLost)
         return false;
     const PredictionLogicData* const move = chef->GetPredictionLogicData();
-    return move && move->ClientFrame > 0 && move->Axis != FPVector::Zero && chef->PredictionLogicQueue().empty();
+    const bool hasRun = (move ? move->ClientFrame : 0) >= mStick.command.PredictionFrame;
+    return chef->PredictionLogicQueue().empty() && (!hasRun || chef->MoveDirection() != FPVector::Zero);
 }
 
 SingleCommand LockStepActionManager::MadeAxesData(AxesDirection axes)
