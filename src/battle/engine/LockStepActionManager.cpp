@@ -208,7 +208,7 @@ bool LockStepActionManager::IsStopLost() const
 
     const EngineBattle& engine = *EngineBattle::Instance();
     Player* const chef = MoveableManager::Instance()->GetSelfPlayer();
-    if (engine.GetLockStepMode() != LockStepMode::Server || !chef || chef->Offline() ||
+    if (engine.GetLockStepMode() != LockStepMode::Server || !chef || chef->Offline() || chef->Failed() ||
         engine.StepCountClient() <= mStick.command.PredictionFrame + StepsUntilLost)
         return false;
     const PredictionLogicData* const move = chef->GetPredictionLogicData();

@@ -3,6 +3,7 @@
 #include "core/Clock.h"
 
 #include <algorithm>
+#include <ranges>
 #include <span>
 #include <utility>
 
@@ -18,8 +19,9 @@ using ProtoPkg::CSBody;
 
 constexpr int NoSeat = -1;
 constexpr int NoAgreement = -1; // as the winning team
-constexpr int MaxMovesInFrame = 4;
+constexpr int MaxMovesInFrame = 16;
 constexpr int MaxOthersInFrame = 12;
+constexpr int MaxLateMoves = 4;
 constexpr int MaxArguments = 3;
 constexpr int MaxPageFrames = 10'000;
 constexpr double ReportWaitSeconds = 10;
@@ -50,6 +52,11 @@ bool AgreeOnResult(const ProtoComm::BattleStatistics& a, const ProtoComm::Battle
 bool IsMove(const ProtoComm::SingleCommand& command)
 {
     return command.command_type() == ProtoComm::OPERATE_COMMAND_TYPE_JOYSTICK;
+}
+
+bool IsStop(const ProtoComm::SingleCommand& move)
+{
+    return std::ranges::all_of(move.args() | std::views::take(2), [](int axis) { return axis == 0; });
 }
 
 /// The part of the frames that a request names, as far as there is any.
@@ -311,8 +318,7 @@ void ServedBattle::Relay(int seat, const ProtoComm::SingleCommand& command)
     if (mSeats[seat].isOffline)
         return;
 
-    // After a stall many come at once. Of the moves the newest count: the chef would trail his player by the others,
-    // and run on alone without the last.
+    // Without his newest move a chef may run on by himself.
     auto& waiting = *NextCommandsOf(seat).mutable_cmds();
     const auto isSameKind = [&](const ProtoComm::SingleCommand& other) { return IsMove(other) == isMove; };
     if (std::ranges::count_if(waiting, isSameKind) >= (isMove ? MaxMovesInFrame : MaxOthersInFrame))
@@ -397,8 +403,30 @@ void ServedBattle::SendHistory(Peer peer, const ProtoPkg::Msg& request) const
     peer.Answer(request, body);
 }
 
+/// After a stall, a second's moves come at once, and the chef would trail his player by all of them. So only the newest
+/// count, unless he stood before and stands again: then they lead to where his player sees him.
+void ServedBattle::DropLateMoves(ProtoComm::MultiFightFrameData& entry)
+{
+    auto& commands = *entry.mutable_operate_command()->mutable_cmds();
+    const auto last = std::find_if(commands.rbegin(), commands.rend(), IsMove);
+    if (last == commands.rend())
+        return;
+    Seat& seat = mSeats[entry.seat_index()];
+    const bool endsInStop = IsStop(*last);
+    const bool wasRunning = std::exchange(seat.isRunning, !endsInStop);
+    if (endsInStop && !wasRunning)
+        return;
+    for (auto count = std::ranges::count_if(commands, IsMove); count > MaxLateMoves; --count)
+    {
+        commands.erase(std::ranges::find_if(commands, IsMove));
+        --seat.commands[ProtoComm::OPERATE_COMMAND_TYPE_JOYSTICK];
+    }
+}
+
 void ServedBattle::SendFrame()
 {
+    for (ProtoComm::MultiFightFrameData& entry : *mNextFrame.mutable_battle_frame_data())
+        DropLateMoves(entry);
     mNextFrame.set_frame(Frame() + 1);
     CSBody body;
     *body.mutable_battle_frame_ntf() = mFrames.emplace_back(std::exchange(mNextFrame, {}));

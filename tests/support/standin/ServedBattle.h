@@ -35,7 +35,8 @@ public:
         Peer peer;
         bool isOffline = false;
         bool hasQuit = false;
-        int loading = 0; ///< percent
+        bool isRunning = false; ///< by the last move relayed
+        int loading = 0;        ///< percent
         double heardAt = 0;
         std::optional<ProtoComm::BattleStatistics> report;
 
@@ -118,6 +119,7 @@ private:
     void NoteProgress(int seat, int frame);
     void SetOffline(int seat, bool isOffline);
     void SendHistory(Peer peer, const ProtoPkg::Msg& request) const;
+    void DropLateMoves(ProtoComm::MultiFightFrameData& entry);
     void SendFrame();
     bool IsDone() const;
     void Settle();
