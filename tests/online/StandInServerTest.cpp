@@ -251,33 +251,15 @@ TEST_F(StandIn, RelaysNoDebugOrStatusCommands)
     EXPECT_EQ(battle.Seats()[0].commands.size(), 1u);
 }
 
-// A second's moves come at once after a stall.
-TEST_F(StandIn, RelaysTheNewestMovesAWholeWalkAndTheFirstPresses)
+TEST_F(StandIn, ABurstOfPressesIsCutShortAndPushesOutNoMove)
 {
     const ServedBattle& battle = StartBattle(1);
-    const auto relayed = [&](int moves, bool endsInStop)
-    {
-        std::string burst;
-        for (int i = 1; i <= moves; ++i)
-            burst += fmt::format("cmds {{ command_type: 1 args: [{}, 0, {}] }} cmds {{ command_type: 2 args: {} }}",
-                                 endsInStop && i == moves ? 0 : 1000, i, i);
-        const size_t before = battle.Frames().size();
-        clients[0].Send("proc_battle_req { operate_command { " + burst + " } }");
-        Pass(0.2);
-        std::vector<int> frames, presses;
-        for (size_t i = before; i < battle.Frames().size(); ++i)
-            for (const auto& seat : battle.Frames()[i].battle_frame_data())
-                for (const auto& command : seat.operate_command().cmds())
-                    command.command_type() == 1 ? frames.push_back(command.args(2))
-                                                : presses.push_back(command.args(0));
-        EXPECT_EQ(presses.size(), std::min(moves, 12));
-        EXPECT_EQ(presses.back(), std::min(moves, 12));
-        return frames;
-    };
-    EXPECT_THAT(relayed(6, true), ElementsAre(1, 2, 3, 4, 5, 6)) << "he stood";
-    EXPECT_THAT(relayed(20, false), ElementsAre(17, 18, 19, 20)) << "he runs on";
-    EXPECT_THAT(relayed(6, true), ElementsAre(3, 4, 5, 6)) << "he ran in the meantime";
-    EXPECT_THAT(relayed(20, true), testing::SizeIs(16));
+    std::string burst;
+    for (int i = 0; i < 20; ++i)
+        burst += "cmds { command_type: 2 } ";
+    clients[0].Send("proc_battle_req { operate_command { " + burst + "cmds { command_type: 1 } } }");
+    Pass(0.2);
+    EXPECT_THAT(battle.Seats()[0].commands, ElementsAre(testing::Pair(1, 1), testing::Pair(2, 12)));
 }
 
 TEST_F(StandIn, ARobotCooksForWhoIsCutOffAndNotForWhoRests)

@@ -3,7 +3,6 @@
 #include "core/Clock.h"
 
 #include <algorithm>
-#include <ranges>
 #include <span>
 #include <utility>
 
@@ -19,9 +18,7 @@ using ProtoPkg::CSBody;
 
 constexpr int NoSeat = -1;
 constexpr int NoAgreement = -1; // as the winning team
-constexpr int MaxMovesInFrame = 16;
-constexpr int MaxOthersInFrame = 12;
-constexpr int MaxLateMoves = 4;
+constexpr int MaxPressesInFrame = 12;
 constexpr int MaxArguments = 3;
 constexpr int MaxPageFrames = 10'000;
 constexpr double ReportWaitSeconds = 10;
@@ -47,16 +44,6 @@ bool AgreeOnResult(const ProtoComm::BattleStatistics& a, const ProtoComm::Battle
 {
     return a.win_team_flag() == b.win_team_flag() && a.status_hash() == b.status_hash() &&
            a.report_svr_frame() == b.report_svr_frame();
-}
-
-bool IsMove(const ProtoComm::SingleCommand& command)
-{
-    return command.command_type() == ProtoComm::OPERATE_COMMAND_TYPE_JOYSTICK;
-}
-
-bool IsStop(const ProtoComm::SingleCommand& move)
-{
-    return std::ranges::all_of(move.args() | std::views::take(2), [](int axis) { return axis == 0; });
 }
 
 /// The part of the frames that a request names, as far as there is any.
@@ -310,42 +297,32 @@ void ServedBattle::Relay(int seat, const ProtoComm::SingleCommand& command)
 {
     if (!IsPlayersCommand(command))
         return;
-    const bool isMove = IsMove(command);
+    const bool isMove = command.command_type() == ProtoComm::OPERATE_COMMAND_TYPE_JOYSTICK;
     if (isMove && command.args_size() == MaxArguments)
         NoteProgress(seat, command.args(2));
 
     // What a player did before the connection broke arrives long after: the chef has moved on.
     if (mSeats[seat].isOffline)
         return;
-
-    // Without his newest move a chef may run on by himself.
-    auto& waiting = *NextCommandsOf(seat).mutable_cmds();
-    const auto isSameKind = [&](const ProtoComm::SingleCommand& other) { return IsMove(other) == isMove; };
-    if (std::ranges::count_if(waiting, isSameKind) >= (isMove ? MaxMovesInFrame : MaxOthersInFrame))
-    {
-        if (!isMove)
-            return;
-        waiting.erase(std::ranges::find_if(waiting, isSameKind));
-    }
-    else
-        ++mSeats[seat].commands[command.command_type()];
+    if (isMove)
+        return mSeats[seat].moves.Add(command);
+    const auto waiting =
+        std::ranges::find(mNextFrame.battle_frame_data(), seat, &ProtoComm::MultiFightFrameData::seat_index);
+    if (waiting != mNextFrame.battle_frame_data().end() && waiting->operate_command().cmds_size() >= MaxPressesInFrame)
+        return;
+    ++mSeats[seat].commands[command.command_type()];
     Append(seat, command);
 }
 
 void ServedBattle::Append(int seat, const ProtoComm::SingleCommand& command)
 {
-    ProtoComm::SingleCommand& added = *NextCommandsOf(seat).add_cmds();
-    added = command;
-    added.DiscardUnknownFields();
-}
-
-ProtoComm::OperateCommand& ServedBattle::NextCommandsOf(int seat)
-{
     auto& entries = *mNextFrame.mutable_battle_frame_data();
     const auto found = std::ranges::find(entries, seat, &ProtoComm::MultiFightFrameData::seat_index);
     ProtoComm::MultiFightFrameData& entry = found == entries.end() ? *entries.Add() : *found;
     entry.set_seat_index(seat);
-    return *entry.mutable_operate_command();
+    ProtoComm::SingleCommand& added = *entry.mutable_operate_command()->add_cmds();
+    added = command;
+    added.DiscardUnknownFields();
 }
 
 void ServedBattle::CompareHash(int seat, const ProtoComm::FrameStatus& status)
@@ -389,6 +366,7 @@ void ServedBattle::SetOffline(int seat, bool isOffline)
     if (std::exchange(mSeats[seat].isOffline, isOffline) == isOffline)
         return;
     mSeats[seat].takeovers += isOffline;
+    mSeats[seat].moves.Clear();
     AddCommand(seat, ProtoComm::OPERATE_COMMAND_TYPE_STATUS,
                isOffline ? ProtoComm::STATUS_COMMAND_TYPE_OFFLINE : ProtoComm::STATUS_COMMAND_TYPE_ONLINE);
 }
@@ -403,30 +381,14 @@ void ServedBattle::SendHistory(Peer peer, const ProtoPkg::Msg& request) const
     peer.Answer(request, body);
 }
 
-/// After a stall, a second's moves come at once, and the chef would trail his player by all of them. So only the newest
-/// count, unless he stood before and stands again: then they lead to where his player sees him.
-void ServedBattle::DropLateMoves(ProtoComm::MultiFightFrameData& entry)
-{
-    auto& commands = *entry.mutable_operate_command()->mutable_cmds();
-    const auto last = std::find_if(commands.rbegin(), commands.rend(), IsMove);
-    if (last == commands.rend())
-        return;
-    Seat& seat = mSeats[entry.seat_index()];
-    const bool endsInStop = IsStop(*last);
-    const bool wasRunning = std::exchange(seat.isRunning, !endsInStop);
-    if (endsInStop && !wasRunning)
-        return;
-    for (auto count = std::ranges::count_if(commands, IsMove); count > MaxLateMoves; --count)
-    {
-        commands.erase(std::ranges::find_if(commands, IsMove));
-        --seat.commands[ProtoComm::OPERATE_COMMAND_TYPE_JOYSTICK];
-    }
-}
-
 void ServedBattle::SendFrame()
 {
-    for (ProtoComm::MultiFightFrameData& entry : *mNextFrame.mutable_battle_frame_data())
-        DropLateMoves(entry);
+    for (int seat = 0; seat < std::ssize(mSeats); ++seat)
+        for (const ProtoComm::SingleCommand& move : mSeats[seat].moves.Take())
+        {
+            ++mSeats[seat].commands[move.command_type()];
+            Append(seat, move);
+        }
     mNextFrame.set_frame(Frame() + 1);
     CSBody body;
     *body.mutable_battle_frame_ntf() = mFrames.emplace_back(std::exchange(mNextFrame, {}));

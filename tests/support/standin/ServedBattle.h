@@ -1,5 +1,6 @@
 #pragma once
 
+#include "support/standin/MovePacer.h"
 #include "support/standin/Peer.h"
 
 #include <cstdint>
@@ -35,9 +36,9 @@ public:
         Peer peer;
         bool isOffline = false;
         bool hasQuit = false;
-        bool isRunning = false; ///< by the last move relayed
-        int loading = 0;        ///< percent
+        int loading = 0; ///< percent
         double heardAt = 0;
+        MovePacer moves;
         std::optional<ProtoComm::BattleStatistics> report;
 
         int joins = 0;
@@ -113,13 +114,10 @@ private:
     void Start();
     void Relay(int seat, const ProtoComm::SingleCommand& command);
     void Append(int seat, const ProtoComm::SingleCommand& command);
-    /// The seat's commands in the frame that is sent next.
-    ProtoComm::OperateCommand& NextCommandsOf(int seat);
     void CompareHash(int seat, const ProtoComm::FrameStatus& status);
     void NoteProgress(int seat, int frame);
     void SetOffline(int seat, bool isOffline);
     void SendHistory(Peer peer, const ProtoPkg::Msg& request) const;
-    void DropLateMoves(ProtoComm::MultiFightFrameData& entry);
     void SendFrame();
     bool IsDone() const;
     void Settle();
