@@ -18,7 +18,6 @@ using ProtoPkg::CSBody;
 
 constexpr int NoSeat = -1;
 constexpr int NoAgreement = -1; // as the winning team
-constexpr int MaxPressesInFrame = 12;
 constexpr int MaxArguments = 3;
 constexpr int MaxPageFrames = 10'000;
 constexpr double ReportWaitSeconds = 10;
@@ -297,21 +296,12 @@ void ServedBattle::Relay(int seat, const ProtoComm::SingleCommand& command)
 {
     if (!IsPlayersCommand(command))
         return;
-    const bool isMove = command.command_type() == ProtoComm::OPERATE_COMMAND_TYPE_JOYSTICK;
-    if (isMove && command.args_size() == MaxArguments)
+    if (command.command_type() == ProtoComm::OPERATE_COMMAND_TYPE_JOYSTICK && command.args_size() == MaxArguments)
         NoteProgress(seat, command.args(2));
 
     // What a player did before the connection broke arrives long after: the chef has moved on.
-    if (mSeats[seat].isOffline)
-        return;
-    if (isMove)
-        return mSeats[seat].moves.Add(command);
-    const auto waiting =
-        std::ranges::find(mNextFrame.battle_frame_data(), seat, &ProtoComm::MultiFightFrameData::seat_index);
-    if (waiting != mNextFrame.battle_frame_data().end() && waiting->operate_command().cmds_size() >= MaxPressesInFrame)
-        return;
-    ++mSeats[seat].commands[command.command_type()];
-    Append(seat, command);
+    if (!mSeats[seat].isOffline)
+        mSeats[seat].pacer.Add(command);
 }
 
 void ServedBattle::Append(int seat, const ProtoComm::SingleCommand& command)
@@ -366,7 +356,7 @@ void ServedBattle::SetOffline(int seat, bool isOffline)
     if (std::exchange(mSeats[seat].isOffline, isOffline) == isOffline)
         return;
     mSeats[seat].takeovers += isOffline;
-    mSeats[seat].moves.Clear();
+    mSeats[seat].pacer.Clear();
     AddCommand(seat, ProtoComm::OPERATE_COMMAND_TYPE_STATUS,
                isOffline ? ProtoComm::STATUS_COMMAND_TYPE_OFFLINE : ProtoComm::STATUS_COMMAND_TYPE_ONLINE);
 }
@@ -384,10 +374,10 @@ void ServedBattle::SendHistory(Peer peer, const ProtoPkg::Msg& request) const
 void ServedBattle::SendFrame()
 {
     for (int seat = 0; seat < std::ssize(mSeats); ++seat)
-        for (const ProtoComm::SingleCommand& move : mSeats[seat].moves.Take())
+        for (const ProtoComm::SingleCommand& command : mSeats[seat].pacer.Take())
         {
-            ++mSeats[seat].commands[move.command_type()];
-            Append(seat, move);
+            ++mSeats[seat].commands[command.command_type()];
+            Append(seat, command);
         }
     mNextFrame.set_frame(Frame() + 1);
     CSBody body;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "support/standin/MovePacer.h"
+#include "support/standin/CommandPacer.h"
 #include "support/standin/Peer.h"
 
 #include <cstdint>
@@ -38,7 +38,7 @@ public:
         bool hasQuit = false;
         int loading = 0; ///< percent
         double heardAt = 0;
-        MovePacer moves;
+        CommandPacer pacer;
         std::optional<ProtoComm::BattleStatistics> report;
 
         int joins = 0;

@@ -1,4 +1,4 @@
-#include "support/standin/MovePacer.h"
+#include "support/standin/CommandPacer.h"
 
 #include <gmock/gmock.h>
 
@@ -9,8 +9,10 @@ namespace
 
 using testing::ElementsAre;
 
+constexpr int Press = 0; ///< in place of a move's step
+
 /// A player whose moves get into frames, and the steps of those that did.
-class PacedMoves : public testing::Test
+class PacedCommands : public testing::Test
 {
 protected:
     /// Moves for every second step from first to last, which arrive at once.
@@ -19,6 +21,7 @@ protected:
         for (int step = first; step <= last; step += 2)
         {
             ProtoComm::SingleCommand move;
+            move.set_command_type(ProtoComm::OPERATE_COMMAND_TYPE_JOYSTICK);
             move.add_args(endsInStop && step == last ? 0 : 1000);
             move.add_args(0);
             move.add_args(step);
@@ -26,19 +29,26 @@ protected:
         }
     }
 
+    void ArrivePress()
+    {
+        ProtoComm::SingleCommand press;
+        press.set_command_type(ProtoComm::OPERATE_COMMAND_TYPE_OPERATION);
+        pacer.Add(press);
+    }
+
     std::vector<int> Pass(int frames)
     {
         std::vector<int> steps;
         for (; frames > 0; --frames)
             for (const ProtoComm::SingleCommand& move : pacer.Take())
-                steps.push_back(move.args(2));
+                steps.push_back(move.args_size() > 2 ? move.args(2) : Press);
         return steps;
     }
 
-    MovePacer pacer;
+    CommandPacer pacer;
 };
 
-TEST_F(PacedMoves, OnASteadyLineEachGetsIntoTheNextFrame)
+TEST_F(PacedCommands, OnASteadyLineEachGetsIntoTheNextFrame)
 {
     for (int step = 2; step < 60; step += 2)
     {
@@ -48,7 +58,7 @@ TEST_F(PacedMoves, OnASteadyLineEachGetsIntoTheNextFrame)
     }
 }
 
-TEST_F(PacedMoves, AWholeWalkIsKeptThoughItComesInParts)
+TEST_F(PacedCommands, AWholeWalkIsKeptThoughItComesInParts)
 {
     Arrive(2, 14);
     EXPECT_THAT(Pass(3), ElementsAre(2, 4, 6, 8));
@@ -56,7 +66,18 @@ TEST_F(PacedMoves, AWholeWalkIsKeptThoughItComesInParts)
     EXPECT_THAT(Pass(6), ElementsAre(10, 12, 14, 16, 18, 20));
 }
 
-TEST_F(PacedMoves, WhoStillRunsAfterAStallSoonTrailsByNoMoreThanAPortion)
+TEST_F(PacedCommands, APressWaitsUntilTheChefHasWalkedThere)
+{
+    Arrive(2, 14, true);
+    ArrivePress();
+    Arrive(16, 16);
+    EXPECT_THAT(Pass(14), ElementsAre(2, 4, 6, 8, 10, 12, 14));
+    EXPECT_THAT(Pass(1), ElementsAre(Press, 16));
+    ArrivePress();
+    EXPECT_THAT(Pass(1), ElementsAre(Press)) << "on a steady line";
+}
+
+TEST_F(PacedCommands, WhoStillRunsAfterAStallSoonTrailsByNoMoreThanAPortion)
 {
     Arrive(2, 30);
     EXPECT_THAT(Pass(8), ElementsAre(2, 4, 6, 8));
@@ -64,7 +85,7 @@ TEST_F(PacedMoves, WhoStillRunsAfterAStallSoonTrailsByNoMoreThanAPortion)
     EXPECT_THAT(Pass(1), ElementsAre(32, 34, 36, 38));
 }
 
-TEST_F(PacedMoves, MovesDuringWhichHeRanOnByHimselfAreDropped)
+TEST_F(PacedCommands, MovesDuringWhichHeRanOnByHimselfAreDropped)
 {
     Arrive(2, 2);
     Pass(30);

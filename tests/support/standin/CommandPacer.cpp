@@ -1,0 +1,96 @@
+#include "support/standin/CommandPacer.h"
+
+#include <algorithm>
+
+namespace brigade
+{
+
+namespace
+{
+
+constexpr int StepsOfMove = 2;
+constexpr int Portion = 4;
+constexpr int MaxMoves = 24; ///< more than a client sends before it notices that the line is down
+constexpr int MaxPresses = 12;
+
+bool IsMove(const ProtoComm::SingleCommand& command)
+{
+    return command.command_type() == ProtoComm::OPERATE_COMMAND_TYPE_JOYSTICK;
+}
+
+bool IsStop(const ProtoComm::SingleCommand& move)
+{
+    return move.args_size() < 2 || (move.args(0) == 0 && move.args(1) == 0);
+}
+
+/// The step for which its player made it.
+int StepOf(const ProtoComm::SingleCommand& move)
+{
+    return move.args_size() > 2 ? move.args(2) : 0;
+}
+
+} // namespace
+
+void CommandPacer::Add(const ProtoComm::SingleCommand& command)
+{
+    const auto moves = std::ranges::count_if(mWaiting, IsMove);
+    if (!IsMove(command) && std::ssize(mWaiting) - moves >= MaxPresses)
+        return;
+    if (IsMove(command) && moves >= MaxMoves)
+        mWaiting.erase(std::ranges::find_if(mWaiting, IsMove));
+    mWaiting.push_back(command);
+}
+
+std::vector<ProtoComm::SingleCommand> CommandPacer::Take()
+{
+    if (--mStepsLeft < 0 && mIsRunning)
+        ++mRunUntil;
+    mIsLate &= mStepsLeft > 0;
+
+    std::vector<ProtoComm::SingleCommand> taken;
+    while (!mWaiting.empty() && !mIsLate)
+    {
+        if (IsMove(mWaiting.front()))
+        {
+            if (mStepsLeft > 0 && HasBacklog())
+                break;
+            TakeMoves(taken);
+        }
+        else
+        {
+            taken.push_back(mWaiting.front());
+            mWaiting.pop_front();
+        }
+    }
+    return taken;
+}
+
+void CommandPacer::TakeMoves(std::vector<ProtoComm::SingleCommand>& taken)
+{
+    while (HasBacklog() && StepOf(mWaiting.front()) < mRunUntil)
+        mWaiting.pop_front();
+    mIsLate = HasBacklog();
+    const bool isStillRunning = mIsLate && !IsStop(*(EndOfMoves() - 1));
+    if (isStillRunning && mIsCatchingUp)
+        mWaiting.erase(mWaiting.begin(), EndOfMoves() - Portion);
+    mIsCatchingUp = isStillRunning && !mIsCatchingUp;
+
+    const auto end = mIsCatchingUp ? mWaiting.begin() + Portion : EndOfMoves();
+    mIsRunning = !IsStop(*(end - 1));
+    mRunUntil = std::max(mRunUntil, StepOf(*(end - 1)) + StepsOfMove);
+    mStepsLeft = std::max(mStepsLeft, 0) + static_cast<int>(end - mWaiting.begin()) * StepsOfMove;
+    taken.insert(taken.end(), mWaiting.begin(), end);
+    mWaiting.erase(mWaiting.begin(), end);
+}
+
+CommandPacer::Commands::iterator CommandPacer::EndOfMoves()
+{
+    return std::ranges::find_if_not(mWaiting, IsMove);
+}
+
+bool CommandPacer::HasBacklog()
+{
+    return std::max(mStepsLeft, 0) + (EndOfMoves() - mWaiting.begin()) * StepsOfMove > Portion * StepsOfMove;
+}
+
+} // namespace brigade
