@@ -4,6 +4,7 @@
 #include "core/Enumerators.h"
 #include "platform/device/Device.h"
 #include "platform/input/KeyboardLayout.h"
+#include "platform/input/Lifecycle.h"
 #include "platform/script/ScriptType.h"
 #include "platform/ui/EventSystem.h"
 
@@ -22,6 +23,7 @@ void BindInput(ScriptMachine& scripts)
         .Function<[](Key key) { return KeyboardLayout::Instance().LetterOn(key); }>("LetterOn")
         .Property<[] { return Input::TouchSupported; }>("TouchSupported")
         .Property<&EventSystem::IsTyping>("isTyping")
+        .Property<&Lifecycle::IsInBackground>("isInBackground")
         // As the functions that cast a ray take it.
         .Property<[]
                   {

@@ -1,5 +1,6 @@
 #include "screen/InputEvents.h"
 
+#include "core/Clock.h"
 #include "platform/input/Input.h"
 #include "platform/input/Lifecycle.h"
 #include "screen/X11Visibility.h"
@@ -44,6 +45,10 @@ void InputEvents::Handle(const SDL_Event& event)
             Input::Post({.kind = PointerMove, .position = PixelAt(event.motion.x, event.motion.y)});
         return;
     case SDL_MOUSEBUTTONDOWN:
+        // The click that brings the window back presses nothing in it. SDL drops it only if the focus comes at once.
+        if (constexpr double ClickSeconds = 0.1; Clock::RealTime() - mFocusGainedAt < ClickSeconds)
+            return;
+        [[fallthrough]];
     case SDL_MOUSEBUTTONUP:
         if (const int button = event.button.button;
             event.button.which != SDL_TOUCH_MOUSEID && button <= SDL_BUTTON_RIGHT)
@@ -84,12 +89,28 @@ void InputEvents::HandleWindow(const SDL_WindowEvent& event)
     if (event.event == SDL_WINDOWEVENT_FOCUS_LOST)
     {
         mFingers = {};
+        mFocusLostAt = Clock::RealTime();
         Input::Post({.kind = InputEvent::Kind::FocusLost});
+    }
+    else if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED)
+    {
+        mFocusLostAt.reset();
+        mFocusGainedAt = Clock::RealTime();
+        Lifecycle::SetFocus(true);
     }
     else if (event.event == SDL_WINDOWEVENT_MINIMIZED)
         Lifecycle::SetPaused(true);
     else if (event.event == SDL_WINDOWEVENT_RESTORED || event.event == SDL_WINDOWEVENT_MAXIMIZED)
         Lifecycle::SetPaused(false);
+}
+
+void InputEvents::CheckFocus()
+{
+    // Some desktops take the keyboard away for a moment when a quick Alt+Tab ends at the same window, and so does a
+    // slip of the pointer where the focus follows it.
+    constexpr double SlipSeconds = 0.5;
+    if (mFocusLostAt && Clock::RealTime() - *mFocusLostAt >= SlipSeconds)
+        Lifecycle::SetFocus(false);
 }
 
 void InputEvents::HandleFinger(const SDL_TouchFingerEvent& event)

@@ -22,6 +22,9 @@ public:
 
     void Handle(const SDL_Event& event);
 
+    /// Tells that the player has turned to another program, once the window has lacked the keyboard for long enough.
+    void CheckFocus();
+
     /// Switches the input method, or the keyboard of a phone, on while an input field wants text.
     void SetTyping(bool isTyping);
 
@@ -37,6 +40,8 @@ private:
     Vector2 PixelAt(int x, int y) const;
 
     const Window& mWindow;
+    std::optional<double> mFocusLostAt; ///< in real time; empty while the window has it, or never had it
+    double mFocusGainedAt = -1;
     std::array<std::optional<SDL_FingerID>, 10> mFingers; ///< SDL's id for each of ours
     ScopedPlug<Clipboard> mClipboardPlug{*this};
     ScopedPlug<KeyboardLayout> mLayoutPlug{*this};

@@ -63,6 +63,7 @@ bool Screen::PollEvents()
         mInput->Handle(event);
         staysOpen = staysOpen && event.type != SDL_QUIT;
     }
+    mInput->CheckFocus();
     mInput->SetTyping(EventSystem::IsTyping() || (mPasses->debugGui && mPasses->debugGui->IsTyping()));
     return staysOpen;
 }

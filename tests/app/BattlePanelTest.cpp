@@ -15,6 +15,7 @@
 #include "framework/sound/AudioManager.h"
 #include "platform/input/Input.h"
 #include "platform/input/KeyboardLayout.h"
+#include "platform/input/Lifecycle.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/RectTransform.h"
 #include "platform/scene/SceneManager.h"
@@ -101,6 +102,38 @@ TEST_F(BattlePanel, TheMenuStopsALocalBattleAndForgetsWhatIsPressedMeanwhile)
     EXPECT_EQ(Clock::TimeScale(), 1);
     EXPECT_GT(LoudnessOf(PotBoils), 0);
     EXPECT_FALSE(RunningApp::Find("Scoreboard"));
+}
+
+TEST_F(BattlePanel, ALocalBattleThatIsLeftAloneWaitsInItsMenu)
+{
+    const auto stepsIn = [&](double seconds)
+    {
+        const int step = Engine().StepCountClient();
+        app->Run(seconds);
+        return Engine().StepCountClient() - step;
+    };
+    Enter(1001, Company::Alone);
+    for (const auto leave : {&Lifecycle::SetFocus, +[](bool isBack) { Lifecycle::SetPaused(!isBack); }})
+    {
+        leave(false);
+        EXPECT_EQ(stepsIn(3), 0);
+        leave(true);
+        EXPECT_EQ(stepsIn(1), 0) << "until the player resumes";
+        app->Click("Resume");
+        EXPECT_GT(stepsIn(1), 20);
+    }
+
+    // Whoever leaves while it loads misses nothing either.
+    app->EnterLobby();
+    GameRoom::Instance()->InitStandAloneRoom(1001, true);
+    GameStateManager::Instance()->ChangeState2GamePlay(LockStepMode::Local);
+    app->Frame();
+    Lifecycle::SetFocus(false);
+    app->WaitForState("GamePlay");
+    EXPECT_EQ(stepsIn(3), 0);
+    Lifecycle::SetFocus(true);
+    app->Click("Resume");
+    EXPECT_GT(stepsIn(1), 20);
 }
 
 TEST_F(BattlePanel, OneFingerSteersWhileAnotherPresses)

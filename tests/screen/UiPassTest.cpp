@@ -73,6 +73,11 @@ protected:
         Run();
     }
 
+    static SDL_WindowEvent WindowEvent(SDL_WindowEventID what)
+    {
+        return {SDL_WINDOWEVENT, 0, 0, static_cast<Uint8>(what), 0, 0, 0, 0, 0};
+    }
+
     void Mouse(Uint32 type, int x, int y, Uint32 which = 0)
     {
         Send(SDL_MouseButtonEvent{type, 0, 0, which, SDL_BUTTON_LEFT, 0, 1, 0, x, y});
@@ -287,10 +292,45 @@ TEST_F(UiOnScreen, TheClientHearsOfPausesAndLowMemory)
     std::string heard;
     Lifecycle::OnPause.AddListener([&](bool isPaused) { heard += isPaused ? "pause " : "resume "; }, owner);
     Lifecycle::OnLowMemory.AddListener([&] { heard += "low "; }, owner);
-    Send(SDL_WindowEvent{SDL_WINDOWEVENT, 0, 0, SDL_WINDOWEVENT_MINIMIZED, 0, 0, 0, 0, 0});
+    Send(WindowEvent(SDL_WINDOWEVENT_MINIMIZED));
     for (const Uint32 type : {SDL_APP_WILLENTERBACKGROUND, SDL_APP_LOWMEMORY, SDL_APP_DIDENTERFOREGROUND})
         Send(SDL_CommonEvent{type, 0});
     EXPECT_EQ(heard, "pause low resume ");
+}
+
+TEST_F(UiOnScreen, AFocusIsLostAfterHalfASecondAndTheClickThatFetchesItPressesNothing)
+{
+    Show(R"({"name": "It", "anchor": "fill", "Graphic": {}, "Button": {}})");
+    int clicks = 0;
+    Get<Button>("It").onClick.AddListener([&] { ++clicks; });
+    const auto click = [&]
+    {
+        Mouse(SDL_MOUSEBUTTONDOWN, 160, 90);
+        Mouse(SDL_MOUSEBUTTONUP, 160, 90);
+    };
+    const auto tell = [&](SDL_WindowEventID what) { Send(WindowEvent(what)); };
+    const auto hasFocusAfter = [&](int frames)
+    {
+        Run(frames);
+        screen->PollEvents();
+        return Lifecycle::HasFocus;
+    };
+
+    EXPECT_TRUE(hasFocusAfter(8)) << "what the window never had is not lost";
+    tell(SDL_WINDOWEVENT_FOCUS_LOST);
+    EXPECT_TRUE(hasFocusAfter(2));
+    tell(SDL_WINDOWEVENT_FOCUS_GAINED);
+    EXPECT_TRUE(hasFocusAfter(8));
+    tell(SDL_WINDOWEVENT_FOCUS_LOST);
+    EXPECT_FALSE(hasFocusAfter(3));
+
+    SDL_Event fetched{.window = WindowEvent(SDL_WINDOWEVENT_FOCUS_GAINED)};
+    SDL_PushEvent(&fetched);
+    click();
+    EXPECT_TRUE(Lifecycle::HasFocus);
+    EXPECT_EQ(clicks, 0);
+    click();
+    EXPECT_EQ(clicks, 1);
 }
 
 } // namespace

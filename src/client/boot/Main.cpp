@@ -108,6 +108,7 @@ void Main::Init()
 {
     SplashLogHelper::Log(LOG_POINT::MainInit);
     Lifecycle::OnPause.AddListener([this](bool paused) { OnApplicationPause(paused); }, this);
+    Lifecycle::OnFocus.AddListener([this](bool) { TellScriptsOfPause(); }, this);
     Lifecycle::OnLowMemory.AddListener([this] { OnLowMemory(); }, this);
     if (!ResManager::Instantiate(PackagedResources::Load<Asset>("UIRoot.model")))
         Debugger::LogError("The package has no UIRoot.model");
@@ -158,9 +159,15 @@ void Main::OnApplicationPause(bool paused)
         EngineBattle::Instance()->SetEngineLoadingReady(false);
     else
         XQManager::CancelAllNotifications();
-    if (const LuaManager& scripts = *LuaManager::Instance(); scripts.IsInit)
-        scripts.OnApplicationPause(paused);
+    TellScriptsOfPause();
     VoiceManager::Instance()->OnPause(paused);
+}
+
+/// A player who has turned to another program is as far away as one who has minimised the game.
+void Main::TellScriptsOfPause()
+{
+    if (const LuaManager& scripts = *LuaManager::Instance(); scripts.IsInit)
+        scripts.OnApplicationPause(Lifecycle::IsInBackground());
 }
 
 void Main::OnLowMemory()

@@ -35,6 +35,7 @@ protected:
 private:
     Routine<> OpenResourcesAndSplash();
     void OnApplicationPause(bool paused);
+    void TellScriptsOfPause();
     void OnLowMemory();
 
     std::unique_ptr<SplashController> mSplash;

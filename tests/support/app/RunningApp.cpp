@@ -111,6 +111,7 @@ private:
         texts.CurLanguageType = {};
         texts.CurFont = texts.CurFontAsset = nullptr;
         Lifecycle::IsPaused = Lifecycle::IsQuitting = false;
+        Lifecycle::HasFocus = true;
         Input::Reset();
         Gestures::Reset();
         EventSystem::Reset();
