@@ -1,7 +1,9 @@
 #include "screen/Screen.h"
 
+#include "core/Clock.h"
 #include "platform/device/Application.h"
 #include "platform/device/Device.h"
+#include "platform/input/Lifecycle.h"
 #include "platform/render/RenderPipeline.h"
 #include "platform/ui/EventSystem.h"
 #include "screen/DebugGui.h"
@@ -25,6 +27,13 @@ int BestQualityLevel()
 {
     constexpr int FullLook = 2;
     return std::clamp(FullLook - Application::qualityLevel, 0, FullLook);
+}
+
+/// A game that is played keeps the screen from locking, and the machine from sleeping.
+void KeepAwake()
+{
+    const bool isPlayed = !Lifecycle::IsPaused && Clock::TimeScale() > 0;
+    (Application::neverSleeps && isPlayed ? SDL_DisableScreenSaver : SDL_EnableScreenSaver)();
 }
 
 } // namespace
@@ -64,6 +73,7 @@ bool Screen::PollEvents()
         staysOpen = staysOpen && event.type != SDL_QUIT;
     }
     mInput->CheckFocus();
+    KeepAwake();
     mInput->SetTyping(EventSystem::IsTyping() || (mPasses->debugGui && mPasses->debugGui->IsTyping()));
     return staysOpen;
 }

@@ -1,7 +1,6 @@
 #include "screen/Window.h"
 
 #include "core/Console.h"
-#include "platform/device/Application.h"
 #include "platform/device/Device.h"
 #include "screen/Gl.h"
 #include "screen/IgnoredXErrors.h"
@@ -101,6 +100,7 @@ std::unique_ptr<Window> Window::Open(const Options& options)
 
 bool Window::Create(const Options& options)
 {
+    SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str());
     mHasVideo = (!options.isOffscreen && StartVideo(nullptr)) || StartVideo("offscreen");
     if (!mHasVideo)
         return false;
@@ -168,7 +168,6 @@ bool Window::IsOffscreen()
 
 void Window::Present()
 {
-    (Application::neverSleeps ? SDL_DisableScreenSaver : SDL_EnableScreenSaver)();
     SDL_GL_SwapWindow(mWindow);
 }
 

@@ -1,3 +1,4 @@
+#include "platform/device/Application.h"
 #include "platform/device/Device.h"
 #include "platform/input/Input.h"
 #include "platform/input/Lifecycle.h"
@@ -331,6 +332,24 @@ TEST_F(UiOnScreen, AFocusIsLostAfterHalfASecondAndTheClickThatFetchesItPressesNo
     EXPECT_EQ(clicks, 0);
     click();
     EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(UiOnScreen, OnlyAGameThatIsPlayedKeepsTheScreenFromLocking)
+{
+    const SavedValue neverSleeps(Application::neverSleeps);
+    Application::neverSleeps = true;
+    const auto mayLock = [&]
+    {
+        screen->PollEvents();
+        return SDL_IsScreenSaverEnabled() == SDL_TRUE;
+    };
+    EXPECT_FALSE(mayLock());
+    Lifecycle::SetPaused(true);
+    EXPECT_TRUE(mayLock());
+    Lifecycle::SetPaused(false);
+    EXPECT_FALSE(mayLock());
+    Clock::SetTimeScale(0);
+    EXPECT_TRUE(mayLock());
 }
 
 } // namespace
