@@ -42,11 +42,16 @@ if(BRIGADE_SANITIZE)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
-# Warnings are errors in our own code; generated code does not link this. Schemas put names such as "name" into the global
-# namespace, so only locals that hide locals count.
+# The warnings of our own code; generated code does not link this. Only the presets that check a change make errors of
+# them, since every new compiler has others. Schemas put names such as "name" into the global namespace, so only locals
+# that hide locals count.
 add_library(brigade_warnings INTERFACE)
 target_compile_options(brigade_warnings INTERFACE
-  -Wall -Wextra $<$<CXX_COMPILER_ID:GNU>:-Wshadow=local> -Wnon-virtual-dtor -Woverloaded-virtual -Werror)
+  -Wall -Wextra $<$<CXX_COMPILER_ID:GNU>:-Wshadow=local> -Wnon-virtual-dtor -Woverloaded-virtual)
+# It takes every reference that a function with a temporary argument returns for a dangling one.
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_GREATER_EQUAL 13)
+  target_compile_options(brigade_warnings INTERFACE -Wno-dangling-reference)
+endif()
 
 # brigade_unity(TARGET): compiles the sources of each folder as one translation unit, since most of the time goes into
 # parsing the same headers. Names in anonymous namespaces must therefore be unique within a folder.
