@@ -4,7 +4,11 @@
 #include "platform/io/Files.h"
 #include "screen/DebugWindow.h"
 
+#if __has_include(<backends/imgui_impl_sdl2.h>)
+#include <backends/imgui_impl_sdl2.h>
+#else
 #include <backends/imgui_impl_sdl.h>
+#endif
 #include <imgui.h>
 #include <imgui_internal.h>
 
@@ -167,8 +171,9 @@ void DebugGui::Submit()
     glBindVertexArray(mLayout.Name());
     glBindBuffer(GL_ARRAY_BUFFER, mVertices.Name());
 
-    for (const ImDrawList* const list : std::span(data.CmdLists, data.CmdListsCount))
+    for (int i = 0; i < data.CmdListsCount; ++i)
     {
+        const ImDrawList* const list = data.CmdLists[i];
         glBufferData(GL_ARRAY_BUFFER, list->VtxBuffer.size_in_bytes(), list->VtxBuffer.Data, GL_STREAM_DRAW);
         glBufferData(GL_ELEMENT_ARRAY_BUFFER, list->IdxBuffer.size_in_bytes(), list->IdxBuffer.Data, GL_STREAM_DRAW);
         for (const ImDrawCmd& command : list->CmdBuffer)

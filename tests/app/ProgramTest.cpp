@@ -158,7 +158,8 @@ TEST(Program, SaysWhatItLacksToShowAnythingAndEnds)
 {
     const std::string program = BRIGADE_PACKAGE "/brigade";
     EXPECT_THAT(Complain(program, "DISPLAY=:4711"), HasSubstr("There is no display to play on"));
-    EXPECT_THAT(Complain(program, "LIBGL_DRIVERS_PATH=/nowhere"), HasSubstr("There is no usable OpenGL ES 3.0: "));
+    EXPECT_THAT(Complain(program, "__EGL_VENDOR_LIBRARY_DIRS=/nowhere"),
+                HasSubstr("There is no usable OpenGL ES 3.0: "));
 }
 
 TEST(Program, TakesAnArgumentInPlaceOfTheConfigurationsValue)

@@ -69,7 +69,7 @@ public:
             ids.push_back(ImHashStr(label, 0, window->ID));
         for (const ImGuiID id : ids)
         {
-            ImGui::ActivateItem(id);
+            ImGui::GetCurrentContext()->NavNextActivateId = id;
             Pass();
             Pass();
         }

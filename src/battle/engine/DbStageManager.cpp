@@ -31,7 +31,8 @@ const DataFormula* OrderRulesOf(const RES::PB_BattleInfo& stage, bool isNormal)
     if (!rules)
         rules = BattleTables::GetDataSchool(stage.id());
     if (!rules)
-        Debugger::LogError("Stage {0} has no order rules {1} for fight mode {2}", stage.id(), id, stage.battle_mode());
+        Debugger::LogError("Stage {0} has no order rules {1} for fight mode {2}", stage.id(), id,
+                           static_cast<int>(stage.battle_mode()));
     return rules;
 }
 

@@ -4,8 +4,6 @@
 #include "platform/text/Utf8.h"
 #include "platform/text/WritingSystem.h"
 
-#include <SDL_ttf.h>
-
 #include <algorithm>
 #include <stdexcept>
 #include <utility>

@@ -3,14 +3,14 @@
 #include "platform/assets/Asset.h"
 #include "platform/text/Glyph.h"
 
+#include <SDL_ttf.h>
+
 #include <cstdint>
 #include <map>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
-
-struct _TTF_Font;
 
 namespace brigade
 {
@@ -65,7 +65,7 @@ private:
     std::string Pad(std::string_view text, char32_t script);
 
     std::string mBytes; ///< FreeType reads from them for as long as the face is open
-    _TTF_Font* mFace = nullptr;
+    TTF_Font* mFace = nullptr;
     float mExtraWeight = 0;
     std::vector<std::shared_ptr<Font>> mFallbacks;
     std::map<std::string, Glyph, std::less<>> mGlyphs;
