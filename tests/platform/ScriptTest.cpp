@@ -166,6 +166,16 @@ TEST_F(ScriptTest, ErrorsAndExceptionsTurnIntoEachOther)
     EXPECT_THAT(ErrorOf("Kitchen.CountPans(7)"), StartsWith("test:1: 'CountPans' got a number that is out of range"));
     EXPECT_EQ(Eval<bool>("pcall(Kitchen.Run, function() error('spilt') end)"), false);
     EXPECT_EQ(cleaned, 3);
+    // An error of Lua's own, which would skip the cleaner if Lua were built as C.
+    lua_pushcfunction(scripts.Lua(),
+                      [](lua_State* lua)
+                      {
+                          const Cleaner cleaner;
+                          return luaL_error(lua, "burnt");
+                      });
+    EXPECT_EQ(lua_pcall(scripts.Lua(), 0, 0, 0), LUA_ERRRUN);
+    lua_pop(scripts.Lua(), 1);
+    EXPECT_EQ(cleaned, 4);
     EXPECT_EQ(ErrorOf("coroutine.wrap(function() Kitchen.Run(function() Spice(1):Warm(2) end) end)()"), "");
 }
 
