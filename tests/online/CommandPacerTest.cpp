@@ -77,6 +77,26 @@ TEST_F(PacedCommands, APressWaitsUntilTheChefHasWalkedThere)
     EXPECT_THAT(Pass(1), ElementsAre(Press)) << "on a steady line";
 }
 
+TEST_F(PacedCommands, APressWaitsForAShortWalkButNotForJitter)
+{
+    Arrive(2, 4);
+    ArrivePress();
+    EXPECT_THAT(Pass(5), ElementsAre(2, 4, Press));
+    Arrive(12, 18, true);
+    ArrivePress();
+    EXPECT_THAT(Pass(8), ElementsAre(12, 14, 16, 18));
+    EXPECT_THAT(Pass(1), ElementsAre(Press));
+}
+
+TEST_F(PacedCommands, APressBeforeTheEndOfAWalkDoesNotCutIt)
+{
+    Arrive(2, 20);
+    ArrivePress();
+    Arrive(22, 24, true);
+    EXPECT_THAT(Pass(20), ElementsAre(2, 4, 6, 8, 10, 12, 14, 16, 18, 20));
+    EXPECT_THAT(Pass(1), ElementsAre(Press, 22, 24));
+}
+
 TEST_F(PacedCommands, WhoStillRunsAfterAStallSoonTrailsByNoMoreThanAPortion)
 {
     Arrive(2, 30);

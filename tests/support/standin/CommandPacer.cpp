@@ -12,15 +12,16 @@ constexpr int StepsOfMove = 2;
 constexpr int Portion = 4;
 constexpr int MaxMoves = 24; ///< more than a client sends before it notices that the line is down
 constexpr int MaxPresses = 12;
+constexpr int StepsOfJitter = 4; ///< a press comes up to so many early
 
 bool IsMove(const ProtoComm::SingleCommand& command)
 {
     return command.command_type() == ProtoComm::OPERATE_COMMAND_TYPE_JOYSTICK;
 }
 
-bool IsStop(const ProtoComm::SingleCommand& move)
+bool IsStop(const ProtoComm::SingleCommand& command)
 {
-    return move.args_size() < 2 || (move.args(0) == 0 && move.args(1) == 0);
+    return IsMove(command) && (command.args_size() < 2 || (command.args(0) == 0 && command.args(1) == 0));
 }
 
 /// The step for which its player made it.
@@ -45,10 +46,9 @@ std::vector<ProtoComm::SingleCommand> CommandPacer::Take()
 {
     if (--mStepsLeft < 0 && mIsRunning)
         ++mRunUntil;
-    mIsLate &= mStepsLeft > 0;
 
     std::vector<ProtoComm::SingleCommand> taken;
-    while (!mWaiting.empty() && !mIsLate)
+    while (!mWaiting.empty())
     {
         if (IsMove(mWaiting.front()))
         {
@@ -58,6 +58,9 @@ std::vector<ProtoComm::SingleCommand> CommandPacer::Take()
         }
         else
         {
+            mIsLate = mStepsLeft > (mIsLate ? 0 : StepsOfJitter);
+            if (mIsLate)
+                break;
             taken.push_back(mWaiting.front());
             mWaiting.pop_front();
         }
@@ -69,8 +72,8 @@ void CommandPacer::TakeMoves(std::vector<ProtoComm::SingleCommand>& taken)
 {
     while (HasBacklog() && StepOf(mWaiting.front()) < mRunUntil)
         mWaiting.pop_front();
-    mIsLate = HasBacklog();
-    const bool isStillRunning = mIsLate && !IsStop(*(EndOfMoves() - 1));
+    // Also who lets go just after a press has stopped.
+    const bool isStillRunning = HasBacklog() && std::none_of(EndOfMoves() - 1, mWaiting.end(), IsStop);
     if (isStillRunning && mIsCatchingUp)
         mWaiting.erase(mWaiting.begin(), EndOfMoves() - Portion);
     mIsCatchingUp = isStillRunning && !mIsCatchingUp;

@@ -40,8 +40,8 @@ private:
     int mStepsLeft = 0;         ///< until the chef has run all that was taken; negative since then
     int mRunUntil = 0;          ///< the step of his player's clock that he has got to
     bool mIsRunning = false;    ///< the last move that was taken has a direction
-    bool mIsLate = false;       ///< what he runs is a backlog
-    bool mIsCatchingUp = false; ///< its first portion was taken
+    bool mIsLate = false;       ///< a press waits for him
+    bool mIsCatchingUp = false; ///< the first portion of a backlog was taken
 };
 
 } // namespace brigade
