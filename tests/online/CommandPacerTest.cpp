@@ -97,6 +97,14 @@ TEST_F(PacedCommands, APressBeforeTheEndOfAWalkDoesNotCutIt)
     EXPECT_THAT(Pass(1), ElementsAre(Press, 22, 24));
 }
 
+TEST_F(PacedCommands, NoMoreComeAtOnceThanAChefQueues)
+{
+    Arrive(2, 48, true);
+    const std::vector<int> steps = Pass(1);
+    EXPECT_EQ(steps.size(), 23u);
+    EXPECT_EQ(steps.back(), 48);
+}
+
 TEST_F(PacedCommands, WhoStillRunsAfterAStallSoonTrailsByNoMoreThanAPortion)
 {
     Arrive(2, 30);

@@ -10,7 +10,7 @@ namespace
 
 constexpr int StepsOfMove = 2;
 constexpr int Portion = 4;
-constexpr int MaxMoves = 24; ///< more than a client sends before it notices that the line is down
+constexpr int MaxMoves = 23; ///< a chef queues no more
 constexpr int MaxPresses = 12;
 constexpr int StepsOfJitter = 4; ///< a press comes up to so many early
 
