@@ -121,5 +121,16 @@ TEST_F(PacedCommands, MovesDuringWhichHeRanOnByHimselfAreDropped)
     EXPECT_THAT(Pass(1), ElementsAre(18, 20, 22, 24));
 }
 
+TEST_F(PacedCommands, AStepThatCannotBeSpoilsNoLaterWalk)
+{
+    constexpr int Never = 1'000'000'000;
+    Arrive(Never, Never);
+    Pass(3);
+    Arrive(4, 4, true);
+    Pass(30);
+    Arrive(40, 50, true);
+    EXPECT_THAT(Pass(1), ElementsAre(40, 42, 44, 46, 48, 50));
+}
+
 } // namespace
 } // namespace brigade

@@ -24,8 +24,8 @@ bool IsStop(const ProtoComm::SingleCommand& command)
     return IsMove(command) && (command.args_size() < 2 || (command.args(0) == 0 && command.args(1) == 0));
 }
 
-/// The step for which its player made it.
-int StepOf(const ProtoComm::SingleCommand& move)
+/// The step for which its player made it; any number, if his client lies.
+int64_t StepOf(const ProtoComm::SingleCommand& move)
 {
     return move.args_size() > 2 ? move.args(2) : 0;
 }
@@ -80,7 +80,7 @@ void CommandPacer::TakeMoves(std::vector<ProtoComm::SingleCommand>& taken)
 
     const auto end = mIsCatchingUp ? mWaiting.begin() + Portion : EndOfMoves();
     mIsRunning = !IsStop(*(end - 1));
-    mRunUntil = std::max(mRunUntil, StepOf(*(end - 1)) + StepsOfMove);
+    mRunUntil = mIsRunning ? std::max(mRunUntil, StepOf(*(end - 1)) + StepsOfMove) : 0;
     mStepsLeft = std::max(mStepsLeft, 0) + static_cast<int>(end - mWaiting.begin()) * StepsOfMove;
     taken.insert(taken.end(), mWaiting.begin(), end);
     mWaiting.erase(mWaiting.begin(), end);

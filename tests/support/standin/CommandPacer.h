@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <deque>
 #include <vector>
 
@@ -38,7 +39,7 @@ private:
 
     Commands mWaiting;
     int mStepsLeft = 0;         ///< until the chef has run all that was taken; negative since then
-    int mRunUntil = 0;          ///< the step of his player's clock that he has got to
+    int64_t mRunUntil = 0;      ///< the step of his player's clock that he has got to; 0 while he stands
     bool mIsRunning = false;    ///< the last move that was taken has a direction
     bool mIsLate = false;       ///< a press waits for him
     bool mIsCatchingUp = false; ///< the first portion of a backlog was taken
