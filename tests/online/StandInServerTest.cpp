@@ -271,6 +271,22 @@ TEST_F(StandIn, ARobotCooksForWhoIsCutOffAndNotForWhoRests)
     EXPECT_TRUE(battle.Seats()[1].isOffline);
 }
 
+TEST_F(StandIn, WhoRanWhenARobotTookOverLosesNoMoveAfterwards)
+{
+    const ServedBattle& battle = StartBattle(1);
+    const auto move = [](int x, int step)
+    { return fmt::format("cmds {{ command_type: 1 args: [{}, 0, {}] }} ", x, step); };
+    clients[0].Send("proc_battle_req { frame_status { frame: 1 } operate_command { " + move(1000, 30) + "} }");
+    Await([&] { return battle.Seats()[0].isOffline; });
+
+    std::string walk;
+    for (int step = 16; step > 0; step -= 2)
+        walk += move(1000, battle.Frame() - step);
+    clients[0].Send("proc_battle_req { operate_command { " + walk + move(0, battle.Frame()) + "} }");
+    Pass(0.2);
+    EXPECT_THAT(battle.Seats()[0].commands, ElementsAre(testing::Pair(1, 10)));
+}
+
 TEST_F(StandIn, WaitsForTheReportsOfAllWhoHaveNotQuitAndThenForTheirLastStep)
 {
     const std::string report = "report_battle_req { battle_statistics { end_flag: true } }";

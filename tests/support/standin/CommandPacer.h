@@ -24,9 +24,6 @@ public:
     /// The commands for the next frame, oldest first. To be called once a frame.
     std::vector<ProtoComm::SingleCommand> Take();
 
-    /// Forgets those that wait.
-    void Clear() { mWaiting.clear(); }
-
 private:
     using Commands = std::deque<ProtoComm::SingleCommand>;
 

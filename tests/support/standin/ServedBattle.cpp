@@ -356,7 +356,7 @@ void ServedBattle::SetOffline(int seat, bool isOffline)
     if (std::exchange(mSeats[seat].isOffline, isOffline) == isOffline)
         return;
     mSeats[seat].takeovers += isOffline;
-    mSeats[seat].pacer.Clear();
+    mSeats[seat].pacer = {};
     AddCommand(seat, ProtoComm::OPERATE_COMMAND_TYPE_STATUS,
                isOffline ? ProtoComm::STATUS_COMMAND_TYPE_OFFLINE : ProtoComm::STATUS_COMMAND_TYPE_ONLINE);
 }
