@@ -66,7 +66,16 @@ int main(int count, char** words)
     try
     {
         for (const std::string word : std::span(words, count).subspan(1))
-            brigade::Config::overrides[word.substr(0, word.find('='))] = word.substr(word.find('=') + 1);
+        {
+            const size_t end = word.find('=');
+            if (end == std::string::npos)
+            {
+                std::fputs("usage: ./brigade [KEY=VALUE]..., as in ./brigade gateway=192.168.0.5 nickname=Ann\n",
+                           stderr);
+                return 2;
+            }
+            brigade::Config::overrides[word.substr(0, end)] = word.substr(end + 1);
+        }
         return brigade::Run();
     }
     catch (const std::exception& error)

@@ -143,14 +143,16 @@ TEST(Program, SleepsBetweenPicturesUnlessWorkIsPending)
     EXPECT_EQ(CountInASecond(false), std::pair(31, 31));
 }
 
-/// What the program tells a terminal without a display; `setting` is one of its environment.
-std::string Complain(const std::string& program, const std::string& setting, const std::string& argument = "")
+/// What the program tells a terminal without a display, before it ends with `code`; `setting` is one of its
+/// environment.
+std::string Complain(const std::string& program, const std::string& setting, const std::string& argument = "",
+                     int code = Screen::NoGraphicsExitCode)
 {
     const TemporaryFolder folder;
     const std::string command = fmt::format("env -u WAYLAND_DISPLAY -u XDG_RUNTIME_DIR -u DISPLAY {0} "
                                             "XDG_DATA_HOME='{1}' timeout 60 '{2}' {3} 2>'{1}/log'",
                                             setting, folder.Path(), program, argument);
-    EXPECT_NE(std::system(command.c_str()), 0);
+    EXPECT_EQ(WEXITSTATUS(std::system(command.c_str())), code);
     return Files::Read(folder / "log").value_or("");
 }
 
@@ -172,6 +174,13 @@ TEST(Program, TakesAnArgumentInPlaceOfTheConfigurationsValue)
     const std::string program = folder / "brigade";
     EXPECT_THAT(Complain(program, "DISPLAY=:4711"), HasSubstr("config.bytes error"));
     EXPECT_THAT(Complain(program, "DISPLAY=:4711", "gm=false"), Not(HasSubstr("config.bytes error")));
+}
+
+TEST(Program, ShowsHowToWriteAnArgumentThatHasNoKey)
+{
+    for (const std::string argument : {"192.168.0.5", "--help", "gm=false Ann"})
+        EXPECT_THAT(Complain(BRIGADE_PACKAGE "/brigade", "DISPLAY=:4711", argument, 2),
+                    HasSubstr("gateway=192.168.0.5"));
 }
 
 TEST(Program, MayBeCopiedAnywhereWithItsPackage)
