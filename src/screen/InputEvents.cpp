@@ -24,6 +24,11 @@ InputEvents::InputEvents(const Window& window) : mWindow(window)
 
 void InputEvents::Handle(const SDL_Event& event)
 {
+    // Some window managers let the keys go wherever the pointer is, and tell no window that it has the focus again:
+    // whoever presses something is here.
+    if (event.type == SDL_KEYDOWN || event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN)
+        RegainFocus();
+
     using enum InputEvent::Kind;
     switch (event.type)
     {
@@ -94,14 +99,19 @@ void InputEvents::HandleWindow(const SDL_WindowEvent& event)
     }
     else if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED)
     {
-        mFocusLostAt.reset();
         mFocusGainedAt = Clock::RealTime();
-        Lifecycle::SetFocus(true);
+        RegainFocus();
     }
     else if (event.event == SDL_WINDOWEVENT_MINIMIZED)
         Lifecycle::SetPaused(true);
     else if (event.event == SDL_WINDOWEVENT_RESTORED || event.event == SDL_WINDOWEVENT_MAXIMIZED)
         Lifecycle::SetPaused(false);
+}
+
+void InputEvents::RegainFocus()
+{
+    mFocusLostAt.reset();
+    Lifecycle::SetFocus(true);
 }
 
 void InputEvents::CheckFocus()

@@ -35,6 +35,7 @@ public:
 private:
     void HandleWindow(const SDL_WindowEvent& event);
     void HandleFinger(const SDL_TouchFingerEvent& event);
+    void RegainFocus();
 
     /// The middle of a point of the window, in pixels from the lower left corner.
     Vector2 PixelAt(int x, int y) const;

@@ -332,6 +332,12 @@ TEST_F(UiOnScreen, AFocusIsLostAfterHalfASecondAndTheClickThatFetchesItPressesNo
     EXPECT_EQ(clicks, 0);
     click();
     EXPECT_EQ(clicks, 1);
+
+    tell(SDL_WINDOWEVENT_FOCUS_LOST);
+    EXPECT_FALSE(hasFocusAfter(8));
+    click();
+    EXPECT_TRUE(hasFocusAfter(8)) << "not every window manager tells of the return";
+    EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(UiOnScreen, OnlyAGameThatIsPlayedKeepsTheScreenFromLocking)
