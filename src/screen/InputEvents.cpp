@@ -51,7 +51,7 @@ void InputEvents::Handle(const SDL_Event& event)
         return;
     case SDL_MOUSEBUTTONDOWN:
         // The click that brings the window back presses nothing in it. SDL drops it only if the focus comes at once.
-        if (constexpr double ClickSeconds = 0.1; Clock::RealTime() - mFocusGainedAt < ClickSeconds)
+        if (constexpr double ClickSeconds = 0.1; Clock::RealTime() - mFocusRegainedAt < ClickSeconds)
             return;
         [[fallthrough]];
     case SDL_MOUSEBUTTONUP:
@@ -99,7 +99,9 @@ void InputEvents::HandleWindow(const SDL_WindowEvent& event)
     }
     else if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED)
     {
-        mFocusGainedAt = Clock::RealTime();
+        // A new window has it without a click.
+        if (mFocusLostAt)
+            mFocusRegainedAt = Clock::RealTime();
         RegainFocus();
     }
     else if (event.event == SDL_WINDOWEVENT_MINIMIZED)

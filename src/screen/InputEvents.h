@@ -42,7 +42,7 @@ private:
 
     const Window& mWindow;
     std::optional<double> mFocusLostAt; ///< in real time; empty while the window has it, or never had it
-    double mFocusGainedAt = -1;
+    double mFocusRegainedAt = -1;
     std::array<std::optional<SDL_FingerID>, 10> mFingers; ///< SDL's id for each of ours
     ScopedPlug<Clipboard> mClipboardPlug{*this};
     ScopedPlug<KeyboardLayout> mLayoutPlug{*this};
