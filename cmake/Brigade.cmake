@@ -121,7 +121,8 @@ function(brigade_schemas name)
   endforeach()
   add_library(${name} SHARED ${sources})
   set_target_properties(${name} PROPERTIES LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/package)
-  target_compile_options(${name} PRIVATE -g0 -w)
+  # Its assertions would name the folder of the build in the package.
+  target_compile_options(${name} PRIVATE -g0 -w -fmacro-prefix-map=${CMAKE_BINARY_DIR}/=)
   if(BRIGADE_SANITIZE OR BRIGADE_SIMULATION_ONLY)
     # These builds check our own code: the generated one is only built as quickly as possible.
     target_compile_options(${name} PRIVATE -O0 -fno-sanitize=all)
