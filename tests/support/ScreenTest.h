@@ -7,6 +7,7 @@
 #include "support/GraphicsDriver.h"
 #include "support/Scene.h"
 
+#include <SDL_events.h>
 #include <gmock/gmock.h>
 
 #include <cmath>
@@ -44,6 +45,8 @@ protected:
         screen = Screen::Open(mOptions);
         ASSERT_TRUE(screen);
         screen->FixQualityLevel(0);
+        // Newer versions of SDL tell that the focus has come from the test before: nobody fetched it by a click.
+        SDL_FlushEvent(SDL_WINDOWEVENT);
     }
 
     void TearDown() override { EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR}); }
