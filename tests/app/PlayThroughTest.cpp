@@ -96,7 +96,8 @@ TEST_F(PlayThrough, LogsInCooksPlaysEveryStageVisitsTheRestaurantAndChangesTheLa
 
 TEST_F(PlayThrough, TwoFingersCookOnALongPhone)
 {
-    Start({.width = 2400, .height = 1080}).EnterLobby();
+    // A longer one has a notch, and the process would keep it for the tests after this one.
+    Start({.width = 2200, .height = 1080}).EnterLobby();
     app->Click("Solo");
     ASSERT_NO_FATAL_FAILURE(EnterStage(1001));
     TouchChef chef(*app);

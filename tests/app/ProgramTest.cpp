@@ -185,6 +185,9 @@ TEST(Program, ShowsHowToWriteAnArgumentThatHasNoKey)
 
 TEST(Program, MayBeCopiedAnywhereWithItsPackage)
 {
+#ifdef __SANITIZE_ADDRESS__
+    GTEST_SKIP() << "the sanitizers write the folder of each header into the program";
+#endif
     const std::string build = std::filesystem::path(BRIGADE_PACKAGE).parent_path();
     for (const auto& entry : std::filesystem::recursive_directory_iterator(BRIGADE_PACKAGE))
         EXPECT_TRUE(!entry.is_regular_file() || Files::Read(entry.path())->find(build) == std::string::npos)
