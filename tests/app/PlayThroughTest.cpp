@@ -96,7 +96,6 @@ TEST_F(PlayThrough, LogsInCooksPlaysEveryStageVisitsTheRestaurantAndChangesTheLa
 
 TEST_F(PlayThrough, TwoFingersCookOnALongPhone)
 {
-    // A longer one has a notch, and the process would keep it for the tests after this one.
     Start({.width = 2200, .height = 1080}).EnterLobby();
     app->Click("Solo");
     ASSERT_NO_FATAL_FAILURE(EnterStage(1001));

@@ -139,7 +139,7 @@ TEST_F(SampleLobby, NobodyHasADoubleInTheOwnTeam)
 TEST_F(SampleLobby, SettingsActAtOnceAndOutliveARestart)
 {
     const TemporaryFolder data;
-    LogIn({.dataFolder = data.Path(), .width = 1600});
+    LogIn({.dataFolder = data.Path(), .width = 1400});
     app->Click("Previous");
     app->Click("Stage1002");
     app->Click("Settings");

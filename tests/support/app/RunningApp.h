@@ -25,7 +25,7 @@ struct AppOptions
 
     std::string dataFolder{};    ///< the device's writable folder; without one, a new one that is deleted at the end
     std::string packageFolder{}; ///< without one, the sample's
-    int width = 1280;
+    int width = 1280; ///< beyond twice the height there is a notch, which this process then keeps for all later tests
     int height = 720;
     bool isRealTime = false; ///< frames take the time that they stand for; otherwise they run as fast as they can
     bool printsLog = false;
