@@ -144,15 +144,16 @@ TEST(Program, SleepsBetweenPicturesUnlessWorkIsPending)
 }
 
 /// What the program tells a terminal without a display, before it ends with `code`; `setting` is one of its
-/// environment. A leak checker that dislikes the graphics driver has a code of its own.
+/// environment. A leak checker would find the graphics driver's leaks, and end it with a code of its own.
 std::string Complain(const std::string& program, const std::string& setting, const std::string& argument = "",
-                     const testing::Matcher<int>& code = testing::Ne(0))
+                     int code = Screen::NoGraphicsExitCode)
 {
     const TemporaryFolder folder;
     const std::string command = fmt::format("env -u WAYLAND_DISPLAY -u XDG_RUNTIME_DIR -u DISPLAY {0} "
+                                            "ASAN_OPTIONS=$ASAN_OPTIONS:detect_leaks=0 "
                                             "XDG_DATA_HOME='{1}' timeout 60 '{2}' {3} 2>'{1}/log'",
                                             setting, folder.Path(), program, argument);
-    EXPECT_THAT(WEXITSTATUS(std::system(command.c_str())), code);
+    EXPECT_EQ(WEXITSTATUS(std::system(command.c_str())), code);
     return Files::Read(folder / "log").value_or("");
 }
 
