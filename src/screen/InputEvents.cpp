@@ -26,8 +26,15 @@ void InputEvents::Handle(const SDL_Event& event)
 {
     // Some window managers let the keys go wherever the pointer is, and tell no window that it has the focus again:
     // whoever presses something is here.
-    if (event.type == SDL_KEYDOWN || event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN)
+    const bool isPress = event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN;
+    if (isPress || event.type == SDL_KEYDOWN)
         RegainFocus();
+
+    // The click that brings the window back presses nothing in it. Desktops tell of the focus just before the click or
+    // just after it.
+    constexpr double ClickSeconds = 0.1;
+    if (isPress && Clock::RealTime() - mFocusRegainedAt < ClickSeconds)
+        return;
 
     using enum InputEvent::Kind;
     switch (event.type)
@@ -50,10 +57,6 @@ void InputEvents::Handle(const SDL_Event& event)
             Input::Post({.kind = PointerMove, .position = PixelAt(event.motion.x, event.motion.y)});
         return;
     case SDL_MOUSEBUTTONDOWN:
-        // The click that brings the window back presses nothing in it. SDL drops it only if the focus comes at once.
-        if (constexpr double ClickSeconds = 0.1; Clock::RealTime() - mFocusRegainedAt < ClickSeconds)
-            return;
-        [[fallthrough]];
     case SDL_MOUSEBUTTONUP:
         if (const int button = event.button.button;
             event.button.which != SDL_TOUCH_MOUSEID && button <= SDL_BUTTON_RIGHT)
@@ -98,12 +101,7 @@ void InputEvents::HandleWindow(const SDL_WindowEvent& event)
         Input::Post({.kind = InputEvent::Kind::FocusLost});
     }
     else if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED)
-    {
-        // A new window has it without a click.
-        if (mFocusLostAt)
-            mFocusRegainedAt = Clock::RealTime();
         RegainFocus();
-    }
     else if (event.event == SDL_WINDOWEVENT_MINIMIZED)
         Lifecycle::SetPaused(true);
     else if (event.event == SDL_WINDOWEVENT_RESTORED || event.event == SDL_WINDOWEVENT_MAXIMIZED)
@@ -112,6 +110,9 @@ void InputEvents::HandleWindow(const SDL_WindowEvent& event)
 
 void InputEvents::RegainFocus()
 {
+    // A new window has it without a click.
+    if (mFocusLostAt)
+        mFocusRegainedAt = Clock::RealTime();
     mFocusLostAt.reset();
     Lifecycle::SetFocus(true);
 }

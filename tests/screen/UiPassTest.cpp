@@ -333,11 +333,25 @@ TEST_F(UiOnScreen, AFocusIsLostAfterHalfASecondAndTheClickThatFetchesItPressesNo
     click();
     EXPECT_EQ(clicks, 1);
 
-    tell(SDL_WINDOWEVENT_FOCUS_LOST);
-    EXPECT_FALSE(hasFocusAfter(8));
-    click();
-    EXPECT_TRUE(hasFocusAfter(8)) << "not every window manager tells of the return";
-    EXPECT_EQ(clicks, 2);
+    // Some desktops tell of the focus just after the click, and not every window manager does at all.
+    for (const bool isFinger : {false, true})
+    {
+        tell(SDL_WINDOWEVENT_FOCUS_LOST);
+        EXPECT_FALSE(hasFocusAfter(8));
+        const auto press = [&]
+        {
+            if (!isFinger)
+                return click();
+            Finger(SDL_FINGERDOWN, 1, 0.5f, 0.5f);
+            Finger(SDL_FINGERUP, 1, 0.5f, 0.5f);
+        };
+        press();
+        EXPECT_TRUE(Lifecycle::HasFocus);
+        tell(SDL_WINDOWEVENT_FOCUS_GAINED);
+        EXPECT_EQ(clicks, isFinger ? 2 : 1);
+        press();
+        EXPECT_EQ(clicks, isFinger ? 3 : 2);
+    }
 }
 
 TEST_F(UiOnScreen, OnlyAGameThatIsPlayedKeepsTheScreenFromLocking)
