@@ -5,11 +5,14 @@
 #include "screen/Gl.h"
 #include "screen/IgnoredXErrors.h"
 
+#include <GLES2/gl2ext.h>
 #include <SDL.h>
 
 #include <algorithm>
 #include <cerrno>
+#include <cstdlib>
 #include <dlfcn.h>
+#include <filesystem>
 #include <malloc.h>
 #include <pthread.h>
 #include <thread>
@@ -53,6 +56,22 @@ bool StartVideo(const char* driver)
     return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
 }
 
+/// Mesa maps the index of its shader cache into memory: where the disk has no room for a page of it, touching that page
+/// ends the program. Without the cache a start takes a second longer.
+void AvoidShaderCacheOnFullDisk()
+{
+    constexpr std::uintmax_t Enough = 16 << 20;
+
+    const auto variable = [](const char* name)
+    {
+        const char* const value = std::getenv(name);
+        return std::string(value ? value : "");
+    };
+    for (const std::string& folder : {variable("XDG_CACHE_HOME"), variable("HOME") + "/.cache", variable("HOME")})
+        if (std::error_code unknown; std::filesystem::space(folder, unknown).available < Enough)
+            setenv("MESA_SHADER_CACHE_DISABLE", "true", false);
+}
+
 /// The size that is asked for, or what of it a smaller display has room for, in the same proportions.
 SDL_Point FittingSize(const Window::Options& options)
 {
@@ -87,8 +106,18 @@ std::string GlText(GLenum name)
 
 std::unique_ptr<Window> Window::Open(const Options& options)
 {
+    AvoidShaderCacheOnFullDisk();
     std::unique_ptr<Window> window(new Window);
-    if (!window->Create(options))
+    bool isOpen = window->Create(options);
+    if (!isOpen)
+    {
+        // The graphics card may be too old, or that of a virtual machine. Mesa can draw on the processor instead, and
+        // decides that when it meets the display.
+        setenv("LIBGL_ALWAYS_SOFTWARE", "true", true);
+        window.reset(new Window);
+        isOpen = window->Create(options);
+    }
+    if (!isOpen)
     {
         Console::Write(LogLevel::Error, std::string("There is no usable OpenGL ES 3.0: ") + SDL_GetError());
         return nullptr;
@@ -120,6 +149,10 @@ bool Window::Create(const Options& options)
     if (!mContext)
         return false;
     SDL_GL_SetSwapInterval(1);
+
+    // Some drivers give a window that would encode our colours as sRGB once more.
+    if (SDL_GL_ExtensionSupported("GL_EXT_sRGB_write_control"))
+        glDisable(GL_FRAMEBUFFER_SRGB_EXT);
     return true;
 }
 
