@@ -844,6 +844,15 @@ TEST_F(Online, PlayersOfDifferentVersionsHearWhyTheyDoNotMeet)
     game->Click(first, "Rows/1");
     EXPECT_THAT(game->AwaitText(first, "Tip"), HasSubstr("different version"));
     EXPECT_EQ(first.Status().place, Place::Lobby);
+
+    // Nor does anybody return to his own after an update.
+    players[1]->Kill();
+    ClientProcess& updated = game->Start(players[1]->Name());
+    game->Ask(updated, "lua PlayerprefsManager.SetInt('T_KEY_fight_check_num', 3)");
+    LogIn(updated);
+    EXPECT_THAT(game->AwaitText(updated, "Tip"), HasSubstr("you have left it"));
+    EXPECT_EQ(updated.Status().place, Place::Lobby);
+    game->Await("he gives his seat up", [&] { return game->Battle().Seats()[0].hasQuit; });
 }
 
 // The server makes a match at the moment at which the player gives it up. He is told of it when his connection is back,
