@@ -1,4 +1,5 @@
 #include "platform/device/Application.h"
+#include "platform/device/Device.h"
 #include "platform/render/Camera.h"
 #include "platform/render/CameraEffect.h"
 #include "platform/render/Graphics.h"
@@ -90,6 +91,7 @@ TEST_F(Rendering, DrawsWhereTheCameraProjects)
 
 TEST_F(Rendering, GivesFarThingsFewerSidesAtALowerQuality)
 {
+    Device::Current().hasSoftwareGraphics = true;
     // Turned so that the eight sides of the low detail reach less far to the right than the twelve.
     Make(R"({"rotation": [0, 22.5, 0], "shapes": [{"disc": [4, 1], "sides": 12, "color": "#FF0000", "glow": 1}]})");
     Make(R"({"position": [0, 2, 0], "shapes": [{"disc": [4, 1], "sides": 4, "color": "#00FF00", "glow": 1}]})");

@@ -155,6 +155,8 @@ struct RunningApp::Session
         Preferences::OfDevice() = Preferences(options.dataFolder + "/preferences.json");
         Device::Current().screenWidth = options.width;
         Device::Current().screenHeight = options.height;
+        // Its servers are on this machine.
+        Device::Current().assumedReachability = NetworkReachability::LocalArea;
         WriteConfigurations();
         sinkBefore = Console::SetSink([this](LogLevel level, std::string_view line) { Keep(level, line); });
     }
