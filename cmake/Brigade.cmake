@@ -27,8 +27,9 @@ if(CCACHE AND NOT CMAKE_SOURCE_DIR MATCHES " ")
   set(CMAKE_CXX_COMPILER_LAUNCHER ${launcher})
 endif()
 
+# On 64-bit ARM, that of Debian 12 fails when a library calls some thousands of functions.
 find_program(MOLD mold)
-if(MOLD AND NOT CMAKE_CROSSCOMPILING)
+if(MOLD AND CMAKE_SYSTEM_PROCESSOR STREQUAL x86_64)
   add_link_options(-fuse-ld=mold)
 endif()
 
@@ -40,6 +41,9 @@ option(BRIGADE_SANITIZE "Build our own code with the address and undefined-behav
 if(BRIGADE_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
+  # GCC 12's address sanitizer crashes at the start of every few position-independent programs where the kernel randomises
+  # 32 bits of an address, as on Ubuntu.
+  add_link_options($<$<STREQUAL:$<TARGET_PROPERTY:TYPE>,EXECUTABLE>:-no-pie>)
 endif()
 
 # The warnings of our own code; generated code does not link this. Only the presets that check a change make errors of
