@@ -420,7 +420,7 @@ TEST_F(SampleLobby, WhatIsCancelledStaysSoAndAServerThatFallsSilentIsGivenUp)
     EXPECT_FALSE(app->Find("Waiting"));
 }
 
-TEST_F(SampleLobby, EveryTextExistsInBothLanguagesWithTheSamePlaceholders)
+TEST_F(SampleLobby, EveryTextExistsInEachLanguageWithTheSamePlaceholders)
 {
     Start().WaitForState("GameLogin");
     EXPECT_EQ(app->Lua(R"(
@@ -432,10 +432,13 @@ TEST_F(SampleLobby, EveryTextExistsInBothLanguagesWithTheSamePlaceholders)
             end
             return placeholders
         end
-        local english, chinese, differing = Read "keyword_en", Read "keyword_zh", {}
-        for _, language in ipairs { english, chinese } do
-            for key in pairs(language) do
-                differing[#differing + 1] = english[key] ~= chinese[key] and key or nil
+        local english, differing = Read "keyword_en", {}
+        for _, language in ipairs(DataManager.Instance:GetAll("PB_Language")) do
+            local translated = Read(language.keyword_table)
+            for _, texts in ipairs { english, translated } do
+                for key in pairs(texts) do
+                    differing[#differing + 1] = english[key] ~= translated[key] and language.keyword_table .. "/" .. key or nil
+                end
             end
         end
         return table.concat(differing, " "))"),

@@ -22,8 +22,8 @@ struct SystemFont
 constexpr SystemFont SystemFontFiles[] = {
     {"/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf", 0},
     {"/usr/share/fonts/truetype/noto/NotoSansThai-Bold.ttf", 0},
-    {"/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", 0.011f},
     {"/usr/share/fonts/truetype/noto/NotoSans-Bold.ttf", 0},
+    {"/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", 0.011f},
     {"/usr/share/fonts/truetype/noto/NotoSansSymbols2-Regular.ttf", 0},
 };
 
