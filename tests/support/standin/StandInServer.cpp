@@ -21,7 +21,7 @@ using ProtoPkg::CSBody;
 constexpr uint64_t FirstUid = 100'001; // above the seat numbers by which robots go
 constexpr int FramesPerSecond = 30;
 constexpr size_t MaxNameBytes = 128;
-constexpr size_t KeptBattles = 8;
+constexpr size_t KeptBattles = 32; // 5 MB each: the spectators of one that has just ended still watch it
 
 /// A client that is silent for longer than its heartbeats explain has no connection now.
 constexpr int LongestSilenceMs = 5'000;
