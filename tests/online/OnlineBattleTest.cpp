@@ -850,7 +850,7 @@ TEST_F(Online, PlayersOfDifferentVersionsHearWhyTheyDoNotMeet)
     ClientProcess& updated = game->Start(players[1]->Name());
     game->Ask(updated, "lua PlayerprefsManager.SetInt('T_KEY_fight_check_num', 3)");
     LogIn(updated);
-    EXPECT_THAT(game->AwaitText(updated, "Tip"), HasSubstr("you have left it"));
+    EXPECT_THAT(game->AwaitText(updated, "Dialog/Card"), HasSubstr("different version"));
     EXPECT_EQ(updated.Status().place, Place::Lobby);
     game->Await("he gives his seat up", [&] { return game->Battle().Seats()[0].hasQuit; });
 }
