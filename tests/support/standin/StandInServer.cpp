@@ -21,7 +21,7 @@ using ProtoPkg::CSBody;
 constexpr uint64_t FirstUid = 100'001; // above the seat numbers by which robots go
 constexpr int FramesPerSecond = 30;
 constexpr size_t MaxNameBytes = 128;
-constexpr size_t KeptBattles = 32; // 5 MB each: the spectators of one that has just ended still watch it
+constexpr size_t KeptBattles = 32; // of 5 MB each
 
 /// A client that is silent for longer than its heartbeats explain has no connection now.
 constexpr int LongestSilenceMs = 5'000;
@@ -383,6 +383,8 @@ void StandInServer::UpdateBattles()
             OnNews(fmt::format("battle {}: {} frames, {} hash reports disagreed, winning team {}", battle.Uid(),
                                battle.Frame(), battle.Disagreements(), battle.Result().win_team_flag()));
     }
+    // Spectators still watch the one that has ended last.
+    mBattles.sort([](const ServedBattle& a, const ServedBattle& b) { return a.IsOver() && !b.IsOver(); });
     if (mBattles.size() > KeptBattles && mBattles.front().IsOver())
         mBattles.pop_front();
 }

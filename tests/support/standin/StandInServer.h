@@ -50,7 +50,7 @@ public:
     /// Ends a player's connections from the server's side.
     void Kick(uint64_t uid);
 
-    /// The battles that run and the last that ended, oldest first.
+    /// The last that ended, in that order, and then those that run, oldest first.
     std::list<ServedBattle>& Battles() { return mBattles; }
 
 private:
