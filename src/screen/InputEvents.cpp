@@ -33,7 +33,7 @@ void InputEvents::Handle(const SDL_Event& event)
     // The click that brings the window back presses nothing in it. Desktops tell of the focus just before the click or
     // just after it.
     constexpr double ClickSeconds = 0.1;
-    if (isPress && Clock::RealTime() - mFocusRegainedAt < ClickSeconds)
+    if (isPress && (Clock::RealTime() - mFocusRegainedAt < ClickSeconds || Clock::FrameCount() <= mFocusRegainedIn + 1))
         return;
 
     using enum InputEvent::Kind;
@@ -112,7 +112,10 @@ void InputEvents::RegainFocus()
 {
     // A new window has it without a click.
     if (mFocusLostAt)
+    {
         mFocusRegainedAt = Clock::RealTime();
+        mFocusRegainedIn = Clock::FrameCount();
+    }
     mFocusLostAt.reset();
     Lifecycle::SetFocus(true);
 }

@@ -43,6 +43,7 @@ private:
     const Window& mWindow;
     std::optional<double> mFocusLostAt; ///< in real time; empty while the window has it, or never had it
     double mFocusRegainedAt = -1;
+    int mFocusRegainedIn = -2; ///< the frame: a slow one may lie between the focus and its click
     std::array<std::optional<SDL_FingerID>, 10> mFingers; ///< SDL's id for each of ours
     ScopedPlug<Clipboard> mClipboardPlug{*this};
     ScopedPlug<KeyboardLayout> mLayoutPlug{*this};

@@ -1,3 +1,4 @@
+#include "core/Clock.h"
 #include "platform/device/Application.h"
 #include "platform/device/Device.h"
 #include "platform/input/Input.h"
@@ -332,6 +333,14 @@ TEST_F(UiOnScreen, AFocusIsLostAfterHalfASecondAndTheClickThatFetchesItPressesNo
     EXPECT_EQ(clicks, 0);
     click();
     EXPECT_EQ(clicks, 1);
+
+    tell(SDL_WINDOWEVENT_FOCUS_LOST);
+    EXPECT_FALSE(hasFocusAfter(8));
+    SDL_PushEvent(&fetched);
+    screen->PollEvents();
+    Clock::NextFrame(0.25);
+    click();
+    EXPECT_EQ(clicks, 1) << "a slow frame may lie between the two";
 
     // Some desktops tell of the focus just after the click, and not every window manager does at all.
     for (const bool isFinger : {false, true})
