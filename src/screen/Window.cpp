@@ -12,9 +12,11 @@
 #include <cerrno>
 #include <cstdlib>
 #include <dlfcn.h>
-#include <filesystem>
+#include <fcntl.h>
+#include <fstream>
 #include <malloc.h>
 #include <pthread.h>
+#include <sys/stat.h>
 #include <thread>
 #include <unistd.h>
 
@@ -56,20 +58,23 @@ bool StartVideo(const char* driver)
     return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
 }
 
-/// Mesa maps the index of its shader cache into memory: where the disk has no room for a page of it, touching that page
-/// ends the program. Without the cache a start takes a second longer.
-void AvoidShaderCacheOnFullDisk()
+/// Mesa maps the index of its shader cache into memory, a file with holes: once the disk has no room for one of them,
+/// writing there ends the program. This fills the holes; false when there is too little room.
+bool FillShaderCacheIndex()
 {
-    constexpr std::uintmax_t Enough = 16 << 20;
-
-    const auto variable = [](const char* name)
+    std::ifstream mappings("/proc/self/maps");
+    for (std::string line; std::getline(mappings, line);)
     {
-        const char* const value = std::getenv(name);
-        return std::string(value ? value : "");
-    };
-    for (const std::string& folder : {variable("XDG_CACHE_HOME"), variable("HOME") + "/.cache", variable("HOME")})
-        if (std::error_code unknown; std::filesystem::space(folder, unknown).available < Enough)
-            setenv("MESA_SHADER_CACHE_DISABLE", "true", false);
+        if (line.find("/mesa_shader_cache") == std::string::npos || !line.ends_with("/index"))
+            continue;
+        const int file = open(line.c_str() + line.find('/'), O_RDWR | O_CLOEXEC);
+        struct stat status = {};
+        const bool isFilled = fstat(file, &status) == 0 && posix_fallocate(file, 0, status.st_size) == 0;
+        close(file);
+        if (!isFilled)
+            return false;
+    }
+    return true;
 }
 
 /// The size that is asked for, or what of it a smaller display has room for, in the same proportions.
@@ -106,17 +111,18 @@ std::string GlText(GLenum name)
 
 std::unique_ptr<Window> Window::Open(const Options& options)
 {
-    AvoidShaderCacheOnFullDisk();
     std::unique_ptr<Window> window(new Window);
-    bool isOpen = window->Create(options);
-    if (!isOpen)
+    const auto reopenWith = [&](const char* setting)
     {
-        // The graphics card may be too old, or that of a virtual machine. Mesa can draw on the processor instead, and
-        // decides that when it meets the display.
-        setenv("LIBGL_ALWAYS_SOFTWARE", "true", true);
+        setenv(setting, "true", true);
         window.reset(new Window);
-        isOpen = window->Create(options);
-    }
+        return window->Create(options);
+    };
+
+    // The graphics card may be too old, or that of a virtual machine: Mesa can draw on the processor instead.
+    bool isOpen = window->Create(options) || reopenWith("LIBGL_ALWAYS_SOFTWARE");
+    if (isOpen && !FillShaderCacheIndex())
+        isOpen = reopenWith("MESA_SHADER_CACHE_DISABLE");
     if (!isOpen)
     {
         Console::Write(LogLevel::Error, std::string("There is no usable OpenGL ES 3.0: ") + SDL_GetError());

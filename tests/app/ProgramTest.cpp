@@ -11,6 +11,8 @@
 #include "support/SavedValue.h"
 #include "support/TemporaryFolder.h"
 
+#include <sys/stat.h>
+
 #include <cstdio>
 #include <cstdlib>
 #include <fmt/format.h>
@@ -163,6 +165,16 @@ TEST(Program, SaysWhatItLacksToShowAnythingAndEnds)
     EXPECT_THAT(Complain(program, "DISPLAY=:4711"), HasSubstr("There is no display to play on"));
     EXPECT_THAT(Complain(program, "__EGL_VENDOR_LIBRARY_DIRS=/nowhere"),
                 HasSubstr("There is no usable OpenGL ES 3.0: "));
+}
+
+TEST(Program, LeavesNoHoleInTheShaderCacheThatAFullDiskCouldNotFill)
+{
+    const TemporaryFolder cache;
+    Complain(BRIGADE_PACKAGE "/brigade", "DISPLAY=:4711 XDG_CACHE_HOME=" + cache.Path());
+    struct stat index;
+    if (stat((cache / "mesa_shader_cache/index").c_str(), &index) != 0)
+        GTEST_SKIP() << "this driver has none";
+    EXPECT_GE(index.st_blocks * 512, index.st_size);
 }
 
 TEST(Program, TakesAnArgumentInPlaceOfTheConfigurationsValue)
