@@ -41,6 +41,8 @@ TEST_F(OpenWindow, IsDrawnByTheProcessorWhereTheGraphicsCardCannot)
 
 TEST_F(OpenWindow, StoresColoursAsTheyAreWhereTheDriverOffersToEncodeThem)
 {
+    if (!SDL_GL_ExtensionSupported("GL_EXT_sRGB_write_control"))
+        GTEST_SKIP() << "this one always encodes";
     GlTexture texture;
     glBindTexture(GL_TEXTURE_2D, texture.Name());
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_SRGB8_ALPHA8, 1, 1);
