@@ -13,10 +13,10 @@
 #include <cstdlib>
 #include <dlfcn.h>
 #include <fcntl.h>
+#include <filesystem>
 #include <fstream>
 #include <malloc.h>
 #include <pthread.h>
-#include <sys/stat.h>
 #include <thread>
 #include <unistd.h>
 
@@ -59,19 +59,25 @@ bool StartVideo(const char* driver)
 }
 
 /// Mesa maps the index of its shader cache into memory, a file with holes: once the disk has no room for one of them,
-/// writing there ends the program. This fills the holes; false when there is too little room.
+/// writing there ends the program. This fills the holes; false when the rest of the disk is better left to the player's
+/// files.
 bool FillShaderCacheIndex()
 {
+    constexpr std::uintmax_t Rest = 16 << 20;
+
     std::ifstream mappings("/proc/self/maps");
     for (std::string line; std::getline(mappings, line);)
     {
         if (line.find("/mesa_shader_cache") == std::string::npos || !line.ends_with("/index"))
             continue;
-        const int file = open(line.c_str() + line.find('/'), O_RDWR | O_CLOEXEC);
-        struct stat status = {};
-        const bool isFilled = fstat(file, &status) == 0 && posix_fallocate(file, 0, status.st_size) == 0;
+        const std::string path = line.substr(line.find('/'));
+        std::error_code unknown;
+        if (std::filesystem::space(path, unknown).available < Rest)
+            return false;
+        const int file = open(path.c_str(), O_RDWR | O_CLOEXEC);
+        const int error = posix_fallocate(file, 0, static_cast<off_t>(std::filesystem::file_size(path, unknown)));
         close(file);
-        if (!isFilled)
+        if (error)
             return false;
     }
     return true;
