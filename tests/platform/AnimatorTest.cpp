@@ -280,6 +280,14 @@ TEST_F(AnimatorTest, LooksAtSomethingWithinItsReach)
     EXPECT_EQ(Bone("Head").Rotation(), Quaternion());
 }
 
+TEST(AnimationClip, InterpolatesAsItSaysUnlessAnObjectHasItsOwn)
+{
+    const auto clip = AnimationClip::Read(*Json::Parse(R"({"interpolation": "step", "tracks": {
+        "Lamp": {"position.x": [0, 1]}, "Lift": {"position.x": [0, 1], "interpolation": "linear"}}})"));
+    EXPECT_EQ(clip->Tracks().at(0).curve.Evaluate(0.25f), 0);
+    EXPECT_EQ(clip->Tracks().at(1).curve.Evaluate(0.25f), 0.25f);
+}
+
 TEST_F(AnimatorTest, BrokenControllersAndClipsAreLoggedAndMoveNothing)
 {
     assets.Add("anim/torn.clip", R"({"tracks": {"Arm": {"posi)");

@@ -34,9 +34,10 @@ std::shared_ptr<AnimationClip> AnimationClip::Read(const JsonValue& json)
     if (!(clip->mLength >= 0.001f) || !std::isfinite(clip->mLength))
         throw std::runtime_error("a clip has no length");
 
+    const std::string interpolation = Json::Get(json, "interpolation", std::string("smooth"));
     if (const JsonValue* const tracks = Json::Find(json, "tracks"))
         for (const auto& [path, properties] : tracks->GetObject())
-            clip->ReadTracks(path.Get<std::string>(), properties);
+            clip->ReadTracks(path.Get<std::string>(), properties, interpolation);
 
     if (const JsonValue* const events = Json::Find(json, "events"))
         for (const JsonValue& event : events->GetArray())
@@ -46,9 +47,9 @@ std::shared_ptr<AnimationClip> AnimationClip::Read(const JsonValue& json)
     return clip;
 }
 
-void AnimationClip::ReadTracks(const std::string& path, const JsonValue& json)
+void AnimationClip::ReadTracks(const std::string& path, const JsonValue& json, const std::string& clipInterpolation)
 {
-    const auto interpolation = InterpolationNamed(Json::Get(json, "interpolation", std::string("smooth")));
+    const auto interpolation = InterpolationNamed(Json::Get(json, "interpolation", clipInterpolation));
     for (const auto& [key, keys] : json.GetObject())
     {
         const std::string name = key.Get<std::string>();

@@ -45,8 +45,8 @@ struct AnimationEvent
 ///       "events": [[0.3, "PlayKnifeChop"], [0.35, "Active", 1]]
 ///     }
 ///
-/// Each value of a track is an AnimationCurve in seconds, and a looping clip closes it. Beside the tracks of an object,
-/// "interpolation" may say "linear" or "step".
+/// Each value of a track is an AnimationCurve in seconds, and a looping clip closes it. "interpolation" may say
+/// "linear" or "step", for the whole clip or beside the tracks of one object.
 class AnimationClip : public Asset
 {
 public:
@@ -72,7 +72,7 @@ public:
     void CollectEvents(double from, double to, std::vector<const AnimationEvent*>& events) const;
 
 private:
-    void ReadTracks(const std::string& path, const JsonValue& json);
+    void ReadTracks(const std::string& path, const JsonValue& json, const std::string& clipInterpolation);
 
     float mLength = 1;
     bool mIsLooping = false;
