@@ -78,6 +78,14 @@ TEST_F(EncodeTexts, TouchesNothingWhileNothingHasChanged)
     Run("test \"$(stat -c %Y encoded.done)\" = 0");
 }
 
+TEST_F(EncodeTexts, ShowsWhatThePlanToolNoticesOnce)
+{
+    Run(R"(printf '\necho odd curve >&2' >> tools/make_map)");
+    const std::string encode = "tools/encode-texts assets encoded tools/make_map /dev/null /dev/null 2>&1";
+    Run(encode + " | grep 'odd curve'");
+    Run("echo new > assets/New.model && test -z \"$(" + encode + ")\"");
+}
+
 TEST_F(EncodeTexts, ReplacesWhatABuildOfAnOlderCommitPutThere)
 {
     const auto files = Encode("encoded");
