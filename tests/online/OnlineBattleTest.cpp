@@ -820,7 +820,7 @@ TEST_F(Online, ABattleThatEndsWhileOneJoinsLeavesTheLobbyUsable)
 TEST_F(Online, PlayersOfDifferentVersionsHearWhyTheyDoNotMeet)
 {
     Open(Steady, {.wire = {}, .robotSeconds = 5});
-    for (const int version : {1, 2})
+    for (const int version : {0, 2})
     {
         ClientProcess& player = game->Start(fmt::format("player{}", version));
         game->Ask(player, fmt::format("lua PlayerprefsManager.SetInt('T_KEY_fight_check_num', {})", version));
@@ -846,13 +846,23 @@ TEST_F(Online, PlayersOfDifferentVersionsHearWhyTheyDoNotMeet)
     EXPECT_EQ(first.Status().place, Place::Lobby);
 
     // Nor does anybody return to his own after an update.
-    players[1]->Kill();
-    ClientProcess& updated = game->Start(players[1]->Name());
-    game->Ask(updated, "lua PlayerprefsManager.SetInt('T_KEY_fight_check_num', 3)");
-    LogIn(updated);
+    const auto update = [&](ClientProcess& player) -> ClientProcess&
+    {
+        player.Kill();
+        ClientProcess& updated = game->Start(player.Name());
+        game->Ask(updated, "lua PlayerprefsManager.SetInt('T_KEY_fight_check_num', 3)");
+        return LogIn(updated);
+    };
+    ClientProcess& updated = update(*players[1]);
     EXPECT_THAT(game->AwaitText(updated, "Dialog/Card"), HasSubstr("different version"));
     EXPECT_EQ(updated.Status().place, Place::Lobby);
     game->Await("he gives his seat up", [&] { return game->Battle().Seats()[0].hasQuit; });
+
+    // But a match without a number may be of any version.
+    players = {&first};
+    Meet();
+    players = {&update(first)};
+    AwaitControl(*players[0]);
 }
 
 // The server makes a match at the moment at which the player gives it up. He is told of it when his connection is back,
