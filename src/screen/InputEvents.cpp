@@ -20,6 +20,9 @@ InputEvents::InputEvents(const Window& window) : mWindow(window)
     const std::string_view system = SDL_GetPlatform();
     Input::TouchSupported = system == "Android" || system == "iOS";
     X11Visibility::Watch(window.Native());
+
+    // SDL would drop each click that comes at once after the focus. Handle tells which of them only fetch the window.
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
 }
 
 void InputEvents::Handle(const SDL_Event& event)
@@ -110,8 +113,8 @@ void InputEvents::HandleWindow(const SDL_WindowEvent& event)
 
 void InputEvents::RegainFocus()
 {
-    // A new window has it without a click.
-    if (mFocusLostAt)
+    // A new window has it without a click, and whoever was away for a moment only goes on playing.
+    if (!Lifecycle::HasFocus)
     {
         mFocusRegainedAt = Clock::RealTime();
         mFocusRegainedIn = Clock::FrameCount();

@@ -21,6 +21,7 @@
 #include <imgui.h>
 
 #include <cstring>
+#include <utility>
 
 namespace brigade
 {
@@ -322,6 +323,8 @@ TEST_F(UiOnScreen, AFocusIsLostAfterHalfASecondAndTheClickThatFetchesItPressesNo
     tell(SDL_WINDOWEVENT_FOCUS_LOST);
     EXPECT_TRUE(hasFocusAfter(2));
     tell(SDL_WINDOWEVENT_FOCUS_GAINED);
+    click();
+    EXPECT_EQ(std::exchange(clicks, 0), 1) << "whoever was interrupted for a moment plays on";
     EXPECT_TRUE(hasFocusAfter(8));
     tell(SDL_WINDOWEVENT_FOCUS_LOST);
     EXPECT_FALSE(hasFocusAfter(3));
@@ -334,13 +337,18 @@ TEST_F(UiOnScreen, AFocusIsLostAfterHalfASecondAndTheClickThatFetchesItPressesNo
     click();
     EXPECT_EQ(clicks, 1);
 
-    tell(SDL_WINDOWEVENT_FOCUS_LOST);
-    EXPECT_FALSE(hasFocusAfter(8));
-    SDL_PushEvent(&fetched);
-    screen->PollEvents();
-    Clock::NextFrame(0.25);
-    click();
-    EXPECT_EQ(clicks, 1) << "a slow frame may lie between the two";
+    // A slow frame may lie between the two, or some quick ones.
+    for (const auto& [frames, seconds] : {std::pair(1, 0.25), std::pair(5, 0.01)})
+    {
+        tell(SDL_WINDOWEVENT_FOCUS_LOST);
+        EXPECT_FALSE(hasFocusAfter(8));
+        SDL_PushEvent(&fetched);
+        screen->PollEvents();
+        for (int frame = 0; frame < frames; ++frame)
+            Clock::NextFrame(seconds);
+        click();
+        EXPECT_EQ(clicks, 1) << frames << " frames";
+    }
 
     // Some desktops tell of the focus just after the click, and not every window manager does at all.
     for (const bool isFinger : {false, true})
