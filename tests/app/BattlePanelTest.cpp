@@ -7,7 +7,9 @@
 #include "battle/orders/Order.h"
 #include "battle/orders/OrderBaseMode.h"
 #include "battle/orders/OrderManager.h"
+#include "battle/stages/LogicStageManager.h"
 #include "battle/stages/TeamManager.h"
+#include "battle/stages/modes/CustomerRaceMode.h"
 #include "client/states/GameStateManager.h"
 #include "core/Clock.h"
 #include "events/EventBus.h"
@@ -22,6 +24,7 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/scene/Transform.h"
 #include "platform/ui/Canvas.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/PointerHandler.h"
 #include "support/Plugged.h"
 #include "support/app/AppTest.h"
@@ -285,6 +288,37 @@ TEST_F(BattlePanel, ACustomerRaceKeepsItsSecretAndCountsItsRounds)
     EXPECT_EQ(app->TextOf("Rival/Value"), std::to_string(TeamManager::Instance()->GetScore(Team::TeamB)));
     EXPECT_EQ(row.ChildCount(), std::ssize(OrderManager::Instance()->GetOrders(Team::TeamA)));
     EXPECT_TRUE(showsSecret());
+}
+
+TEST_F(BattlePanel, ACurtainHidesHowANewRoundIsSetUp)
+{
+    Enter(1002, Company::Robots);
+    auto& race = dynamic_cast<CustomerRaceMode&>(*LogicStageManager::Instance()->RaceMode());
+    const auto darkness = []
+    {
+        SceneObject* const curtain = RunningApp::Find("Curtain");
+        return curtain ? curtain->GetComponent<CanvasGroup>()->alpha : 0;
+    };
+
+    // In frames as long as these, the battle falls behind the clock.
+    race.SetSeconds(100);
+    float before = 0;
+    for (int frame = 0; frame < 200 && race.CurrentRound() == 1; ++frame)
+    {
+        before = darkness();
+        app->Frame(0.1);
+    }
+    EXPECT_EQ(race.CurrentRound(), 2);
+    EXPECT_EQ(before, 1);
+    app->Run(1);
+    EXPECT_EQ(darkness(), 0);
+
+    // A battle that ends meanwhile has no next round.
+    race.SetSeconds(100);
+    ASSERT_TRUE(app->RunUntil([&] { return darkness() == 1; }, 10));
+    Engine().SetEnginePeriod(EnginePeriod::FlagEnd);
+    app->Run(1);
+    EXPECT_EQ(darkness(), 0);
 }
 
 TEST_F(BattlePanel, WhoeverIsOutOfALiveRaceMayWatchOrGoToTheResult)
