@@ -268,15 +268,17 @@ TEST_F(KitchenStationViews, AGuestFidgetsEatsAndLeavesWithTheBattle)
     }
     EXPECT_TRUE(hasFidgeted);
 
+    // A guest's face is on its -Z side, and the table to the north.
+    const auto facesTable = [&] { return Visible(table, "Sitter")->Forward().z < 0; };
     Utensil& plate = Kitchen::PutUtensil(Logic("G1"), ContainerType::Plate);
     Wait(0.5);
-    EXPECT_FALSE(Visible(table, "Diner")) << "nobody has served it just now";
+    EXPECT_FALSE(facesTable()) << "nobody has served it just now";
     Logic("G1").TakeContent(&plate, 0);
     Logic("G1").PutContent(&plate, battle->Chef().GetGuid(), true);
     Wait(0.5);
-    EXPECT_TRUE(Visible(table, "Diner"));
+    EXPECT_TRUE(facesTable());
     Wait(4);
-    EXPECT_FALSE(Visible(table, "Diner"));
+    EXPECT_FALSE(facesTable());
 
     EventManager.DispatchEvent(EventToView::EVT_CUSTOMER_GET_SCORE, table.BindGuid);
     Wait(0.2);

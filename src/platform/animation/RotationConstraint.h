@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/animation/AnimatedValue.h"
 #include "platform/scene/Fields.h"
 #include "platform/scene/Transform.h"
 #include "platform/scene/VectorMath.h"
@@ -8,11 +9,13 @@ namespace brigade
 {
 
 /// Turns its object as another one is turned in the world, after each frame's animations.
-class RotationConstraint : public Component
+class RotationConstraint : public Component, public AnimatedValue
 {
 public:
     Handle<Transform> source;
     float weight = 1; ///< from 0, unturned, to 1
+
+    float& KeyedValue() override { return weight; }
 
 protected:
     void Describe(Fields& fields) override
