@@ -20,6 +20,9 @@ class SampleTutorial : public AppTest
 protected:
     static bool IsShown(const std::string& name) { return RunningApp::Find(name) != nullptr; }
 
+    /// Does what a chart might do now.
+    static void Act(const char* action) { GraphmlParser::ParseFunction("Action", action)->Call("step"); }
+
     /// Waits for a talk, and reads it to its end. A press that still belonged to the work before does not end it
     /// unread.
     void Listen()
@@ -140,9 +143,18 @@ TEST_F(SampleTutorial, ItsTalksCanBeSkippedAndLeavingItMidwayLeavesNothingBehind
     EXPECT_TRUE(chef.Use("p1"));
 }
 
+TEST_F(SampleTutorial, OneThatEndsWithoutABannerLeadsBackToTheLobby)
+{
+    Start().EnterLobby();
+    app->Click("Learn");
+    ASSERT_TRUE(app->RunUntil([] { return IsShown("Talk"); }));
+    Act("EndGame");
+    app->WaitForState("GameMain");
+    EXPECT_TRUE(IsShown("Learn"));
+}
+
 TEST_F(SampleTutorial, ItsScriptsAlsoAnswerWhatItsOwnChartNeverAsks)
 {
-    const auto act = [](const char* action) { GraphmlParser::ParseFunction("Action", action)->Call("step"); };
     Start().EnterLobby();
     app->Click("Learn");
     ASSERT_TRUE(app->RunUntil([] { return IsShown("Talk"); }));
@@ -151,7 +163,7 @@ TEST_F(SampleTutorial, ItsScriptsAlsoAnswerWhatItsOwnChartNeverAsks)
 
     for (const bool isSeenOff : {true, false})
     {
-        act(isSeenOff ? "ShowImageGuide(220102)" : "ShowImageGuide(220102,1000)");
+        Act(isSeenOff ? "ShowImageGuide(220102)" : "ShowImageGuide(220102,1000)");
         app->Run(0.5);
         EXPECT_TRUE(IsShown("PictureGuide"));
         EXPECT_FALSE(IsShown("Joystick"));
@@ -163,10 +175,10 @@ TEST_F(SampleTutorial, ItsScriptsAlsoAnswerWhatItsOwnChartNeverAsks)
     }
 
     // The board is bare.
-    act("ShowEmptyContainerCapacity(80,50)");
+    Act("ShowEmptyContainerCapacity(80,50)");
     app->Run(0.1);
     EXPECT_TRUE(IsShown("FoodRoom"));
-    act("EmergeFood(80,50,10)");
+    Act("EmergeFood(80,50,10)");
     app->Run(0.1);
     EXPECT_FALSE(IsShown("FoodRoom"));
 }
