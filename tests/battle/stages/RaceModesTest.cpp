@@ -9,7 +9,7 @@
 #include "support/battle/Kitchen.h"
 #include "support/battle/StageProbes.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace brigade
 {
@@ -226,6 +226,17 @@ TEST_F(LiveRace, AServeFillsTheOwnClockNoFurtherThanTheBattleTimeAndDrainsTheOth
     kitchen.Run(Seconds(2.5));
     serve(0);
     EXPECT_NEAR(ownTime(), 9000 - 33, 1);
+}
+
+TEST(LiveRaceRow, IsReportedWhenNoDishWouldChangeAClock)
+{
+    const auto errorsWith = [](const std::string& times) {
+        return Kitchen(FourRacers, {.stage = Stages::LiveRace}, {{"order", "id_key: 1003 " + times}}).Errors();
+    };
+    EXPECT_EQ(errorsWith("serve_increase_time: 0"), "");
+    EXPECT_EQ(errorsWith("serve_reduce_time: 0"), "");
+    EXPECT_THAT(errorsWith("serve_increase_time: 0 serve_reduce_time: 0"),
+                testing::HasSubstr("No dish changes a clock"));
 }
 
 TEST(EliminatedChefs, StopWhateverTheyWereDoing)

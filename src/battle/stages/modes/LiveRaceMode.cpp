@@ -33,6 +33,11 @@ LiveRaceMode::LiveRaceMode() : RankedRaceMode({"Rank_Mode3_Enter", "Rank_Mode3_F
 void LiveRaceMode::Initialize(const DataFormula* data)
 {
     RankedRaceMode::Initialize(data);
+    if (data->FinishIncreaseTime() == 0 && data->FinishReduceTime() == 0)
+        Debugger::LogError("No dish changes a clock in the live race {0}: its row of `order` has neither "
+                           "serve_increase_time nor serve_reduce_time",
+                           data->Id());
+
     for (const Team team : PlayingTeams)
     {
         if (TeamManager::Instance()->GetTeamController(team))
