@@ -1,4 +1,9 @@
+#include "authoring/AuthoringComponent.h"
+#include "config/DataManager.h"
 #include "core/Clock.h"
+#include "devtools/DeveloperPorts.h"
+#include "framework/ComponentClasses.h"
+#include "frontend/ComponentClasses.h"
 #include "platform/FrameLoop.h"
 #include "platform/assets/LooseAssets.h"
 #include "platform/io/Files.h"
@@ -9,6 +14,11 @@
 #include "platform/scene/SceneManager.h"
 #include "platform/ui/Canvas.h"
 #include "screen/Screen.h"
+#include "support/battle/SampleTables.h"
+#include "tutorial/TutorialPorts.h"
+#include "view/ViewComponents.h"
+
+#include "keywords.pb.h"
 
 #include <algorithm>
 #include <chrono>
@@ -48,6 +58,23 @@ struct ShowOptions
     float pitch = 35;
     float yaw = 0;
     int quality = -1;
+};
+
+/// What the game's models and panels ask for beside assets: its component classes and its texts.
+struct GameParts
+{
+    GameParts()
+    {
+        RegisterFrameworkComponents();
+        RegisterAuthoringComponents();
+        RegisterFrontendComponents();
+        RegisterViewComponents();
+        DataManager::Instance()->InitPB_KeyWord(RES::LANGUAGE_TYPE_ENGLISH);
+    }
+
+    TutorialPorts tutorial;
+    DeveloperPorts developerTools;
+    SampleTables tables{BRIGADE_SAMPLE_FILES};
 };
 
 ShowOptions ReadOptions(const std::vector<std::string>& words)
@@ -193,6 +220,7 @@ std::filesystem::file_time_type LastSaved(const ShowOptions& options)
 
 int Show(const ShowOptions& options)
 {
+    const GameParts game;
     const auto screen = Screen::Open(options.window);
     if (!screen)
         return Screen::NoGraphicsExitCode;
