@@ -413,6 +413,15 @@ TEST_F(SampleLobby, WhatIsCancelledStaysSoAndAServerThatFallsSilentIsGivenUp)
     EXPECT_EQ(std::ranges::count(requests, ProtoPkg::CSBody::kMakeMatchReq), 0);
     EXPECT_FALSE(app->Find("Watch/Card")) << "the list of battles";
 
+    app->ExpectError("There is no server message");
+    app->Lua(R"(local Server = require("@Lua.online.server")
+                for _ = 1, 2 do
+                    Server.On("player_info_nft"):Connect(print)
+                    Server.Request(ESessionType.Game, "make_match_rqe", {})
+                end)");
+    EXPECT_EQ(app->CountInLog("player_info_nft"), 1);
+    EXPECT_EQ(app->CountInLog("make_match_rqe"), 1);
+
     app->Click("Online");
     RunUntil(server, [&] { return app->Find("Dialog") != nullptr; });
     EXPECT_EQ(app->TextOf("Dialog/Card"), "The connection to the server was lost.");

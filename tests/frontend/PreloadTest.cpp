@@ -51,13 +51,16 @@ TEST_F(Preloading, AStageWithoutAChartForgetsTheOneBefore)
         void SetContent(const std::string& file, const std::string& chart) override { content = file + chart; }
         std::string content;
     } charts;
-    assets.AddTable("battle_info", R"(items { id: 1 tutorial_file: "first" } items { id: 2 })");
+    assets.AddTable("battle_info", R"(items { id: 1 tutorial_file: "first" } items { id: 2 }
+                                       items { id: 3 tutorial_file: "frist" })");
     assets.Add("Data/@TutorialChart/first.bytes", "{}");
     assets.Open();
     PreloadHelper::CoPreLoadTutorialGraph(1);
     EXPECT_EQ(charts.content, "first{}");
     PreloadHelper::CoPreLoadTutorialGraph(2);
     EXPECT_EQ(charts.content, "");
+    PreloadHelper::CoPreLoadTutorialGraph(3);
+    EXPECT_EQ(charts.content, "frist") << "the tutorial names what is missing";
 }
 
 TEST(StageResources, AreGatheredFromTheBattleAndItsRows)

@@ -49,8 +49,8 @@ void PreloadHelper::CoPreLoadTutorialGraph(int stageId)
     const auto chart = file.empty()
                            ? nullptr
                            : ResManager::Load<TextAsset>("Data/@TutorialChart/" + file + ".bytes", ResLoaderType::Add);
-    // Otherwise the chart of the battle before would run again.
-    TutorialCharts::Instance().SetContent(chart ? file : "", chart ? chart->Bytes() : "");
+    // Otherwise the chart of the battle before would run again. The name of a missing one is for the log.
+    TutorialCharts::Instance().SetContent(file, chart ? chart->Bytes() : "");
 }
 
 } // namespace brigade

@@ -8,7 +8,8 @@ namespace brigade
 namespace
 {
 
-/// What scripts print goes to the engine's log, since a phone shows no standard output.
+/// What scripts print or warn of goes to the engine's log, since a phone shows no standard output.
+template <LogLevel Level>
 int Print(lua_State* lua)
 {
     std::string line;
@@ -17,7 +18,7 @@ int Print(lua_State* lua)
         line.append(i > 1 ? "\t" : "").append(luaL_tolstring(lua, i, nullptr));
         lua_pop(lua, 1);
     }
-    Console::Write(LogLevel::Info, line);
+    Console::Write(Level, line);
     return 0;
 }
 
@@ -27,7 +28,8 @@ ScriptMachine::ScriptMachine() : mLua(luaL_newstate()), mLife(std::make_shared<l
 {
     *static_cast<ScriptMachine**>(lua_getextraspace(mLua)) = this;
     luaL_openlibs(mLua);
-    lua_register(mLua, "print", [](lua_State* lua) { return RunForScript(lua, &Print); });
+    lua_register(mLua, "print", [](lua_State* lua) { return RunForScript(lua, &Print<LogLevel::Info>); });
+    lua_register(mLua, "warn", [](lua_State* lua) { return RunForScript(lua, &Print<LogLevel::Error>); });
 
     lua_getglobal(mLua, "package");
     lua_getfield(mLua, -1, "searchers");
