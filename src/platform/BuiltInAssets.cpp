@@ -4,6 +4,7 @@
 #include "platform/assets/Bundle.h"
 #include "platform/assets/BundleManifest.h"
 #include "platform/audio/AudioClip.h"
+#include "platform/io/JsonMistakes.h"
 #include "platform/render/Material.h"
 #include "platform/render/ModelIcon.h"
 #include "platform/render/Sprite.h"
@@ -22,22 +23,25 @@ namespace
 struct Kind
 {
     std::string_view extension;
-    std::shared_ptr<Asset> (*read)(std::string bytes);
+    std::shared_ptr<Asset> (*read)(const std::string& name, const std::string& bytes);
 };
 
 template <class T>
-std::shared_ptr<Asset> Parse(std::string bytes)
+std::shared_ptr<Asset> Parse(const std::string& /*name*/, const std::string& bytes)
 {
     return T::Parse(bytes);
 }
 
 template <class T>
-std::shared_ptr<Asset> ReadJson(std::string bytes)
+std::shared_ptr<Asset> ReadJson(const std::string& name, const std::string& bytes)
 {
     const auto json = Json::Parse(bytes);
     if (!json)
-        throw std::runtime_error("it is not JSON");
-    return T::Read(*json);
+        throw std::runtime_error(JsonMistakes::Explain(bytes));
+    const JsonMistakes mistakes;
+    auto asset = T::Read(*json);
+    mistakes.Report(name, *json);
+    return asset;
 }
 
 constexpr Kind Kinds[] = {
@@ -66,7 +70,7 @@ std::shared_ptr<Asset> Bundle::MakeAsset(std::string_view name, std::string byte
         return Sprite::Parse(bytes, name);
     for (const Kind& kind : Kinds)
         if (name.ends_with(kind.extension))
-            return kind.read(std::move(bytes));
+            return kind.read(std::string(name), bytes);
     return std::make_shared<TextAsset>(std::move(bytes));
 }
 

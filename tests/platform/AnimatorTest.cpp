@@ -102,10 +102,10 @@ protected:
 
     void Make(const std::string& controller)
     {
-        SceneObject& model = Blueprint::Parse(R"({"Animator": {"controller": )" + controller + R"(}, "children": [
+        assets.Add("cook.model", R"({"Animator": {"controller": )" + controller + R"(}, "children": [
             {"name": "Body", "position": [0, 1, 0], "scale": 2, "children": [
-                {"name": "Arm"}, {"name": "Head"}, {"name": "Knife", "active": false}]}]})")
-                                 ->Instantiate();
+                {"name": "Arm"}, {"name": "Head"}, {"name": "Knife", "active": false}]}]})");
+        SceneObject& model = AssetSource::Load<Blueprint>("cook.model")->Instantiate();
         animator = model.GetComponent<Animator>();
         log = &model.AddComponent<EventLog>();
     }

@@ -1,3 +1,4 @@
+#include "platform/animation/Animator.h"
 #include "platform/assets/LooseAssets.h"
 #include "platform/render/Camera.h"
 #include "platform/render/MeshRenderer.h"
@@ -8,6 +9,8 @@
 #include "platform/ui/RawImage.h"
 #include "support/CapturedLog.h"
 #include "support/Scene.h"
+
+#include <gmock/gmock.h>
 
 #include <string>
 
@@ -93,6 +96,53 @@ TEST_F(Model, LeavesOutWhatIsBroken)
     EXPECT_TRUE(AssetSource::Load<Material>("Loop.mat"));
     EXPECT_FALSE(AssetSource::Load<Material>("Loop.model"));
     EXPECT_TRUE(AssetSource::Load<Blueprint>("Loop.model"));
+}
+
+TEST_F(Model, NamesTheLineOfAMistake)
+{
+    int file = 0;
+    for (const auto& [text, line] : {std::pair("{\n\"name\": \"Pot\"\n\n\"scale\": 2}", "line 2: Missing a comma"),
+                                     {"{\n\"scale\": [1\n2, 3]}", "line 2: Missing a comma"},
+                                     {"{\n\"name\":\nPot}", "line 3: Invalid value"}})
+    {
+        const std::string path = "Torn" + std::to_string(++file) + ".model";
+        assets.Add(path, text);
+        EXPECT_FALSE(AssetSource::Load<Blueprint>(path));
+        EXPECT_THAT(log.lines.back().text, testing::AllOf(testing::HasSubstr(path), testing::HasSubstr(line)));
+    }
+}
+
+TEST_F(Model, NamesEachMisspeltKeyOfAFileOnceAndLoadsTheRest)
+{
+    assets.Add("Walk.clip", R"({"lenght": 2, "tracks": {"Arm": {"positon.x": 1, "position.y": 3}}})");
+    assets.Add("Cook.controller", R"({"bools": ["Run"], "states": {"Idle": {}, "Run": {"clip": "Walk.clip", "sped": 2}},
+                                      "transitions": [{"to": "Run", "if": "Run", "fad": 1}, {"two": "Idle"}]})");
+    assets.Add("Lid.model", R"({"scael": 9, "scale": 2})");
+    assets.Add("Pot.model", R"({"postion": [1, 2, 3], "rotation": [0, 90, 0], "note": {"name": "none of ours"},
+        "Camera": {"fieldOfVeiw": 3}, "Animator": {"controller": "Cook.controller"},
+        "shapes": [{"box": 1, "name": "side", "sides": 4}], "material": {"_Gloss": 1, "_Color": "#FF0000", "shadr": "Lit"},
+        "children": [{"name": "Lid", "model": "Lid.model", "color": "#FF0000", "material": {}},
+                     {"name": "Arm", "Animation": {"clip": {"loop": true, "lop": true}}},
+                     {"Camera": {"isMain": "yes", "fieldOfView": 30}}]})");
+
+    const auto pot = AssetSource::Load<Blueprint>("Pot.model");
+    SceneObject& made = pot->Instantiate();
+    EXPECT_EQ(made.GetTransform().Find("Lid")->LocalScale().x, 2);
+    made.GetComponent<Animator>()->SetBool("Run", true);
+    Run(20);
+    EXPECT_EQ(made.GetTransform().Find("Arm")->LocalPosition().y, 3);
+
+    std::vector<std::string> keys;
+    for (const auto& line : log.lines)
+        if (const auto quote = line.text.find('"'); line.text.starts_with("Nothing reads"))
+            keys.push_back(line.text.substr(quote, line.text.rfind('"') + 1 - quote));
+    EXPECT_THAT(keys,
+                testing::UnorderedElementsAre("\"lenght\"", "\"positon.x\"", "\"sped\"", "\"fad\"", "\"scael\"",
+                                              "\"postion\"", "\"note\"", "\"fieldOfVeiw\"", "\"shadr\"", "\"lop\""));
+    EXPECT_EQ(log.lines.size(), keys.size() + 2) << "the transition without a \"to\", and the value that is no bool";
+
+    pot->Instantiate();
+    EXPECT_EQ(log.lines.size(), keys.size() + 3) << "only the wrong value again";
 }
 
 TEST_F(Model, BeginsAsAnotherAndChangesIt)

@@ -15,7 +15,7 @@ std::shared_ptr<Asset> PackagedResources::Read(const std::string& path)
         return nullptr;
     try
     {
-        return Bundle::MakeAsset(path, std::move(*bytes));
+        return Bundle::ReadAsset(path, std::move(*bytes));
     }
     catch (const std::exception& error)
     {

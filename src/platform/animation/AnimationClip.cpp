@@ -1,5 +1,7 @@
 #include "platform/animation/AnimationClip.h"
 
+#include "platform/io/JsonMistakes.h"
+
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>
@@ -57,18 +59,16 @@ void AnimationClip::ReadTracks(const std::string& path, const JsonValue& json, c
             continue;
 
         // "scale" stands for all three axes.
-        const std::size_t before = mTracks.size();
         for (std::size_t i = 0; i < std::size(PropertyNames); ++i)
             if (PropertyNames[i] == name || (name == "scale" && PropertyNames[i].starts_with(name)))
             {
+                JsonMistakes::Note(json, &keys);
                 const auto property = static_cast<AnimatedProperty>(i);
                 const bool isSwitch = property == AnimatedProperty::Active;
                 const AnimationCurve::Layout layout{mLength, mIsLooping,
                                                     isSwitch ? AnimationCurve::Interpolation::Step : interpolation};
                 mTracks.push_back({path, property, AnimationCurve::FromJson(keys, layout)});
             }
-        if (mTracks.size() == before)
-            throw std::runtime_error("a clip cannot animate " + name);
     }
 }
 

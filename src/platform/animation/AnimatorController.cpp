@@ -1,6 +1,8 @@
 #include "platform/animation/AnimatorController.h"
 
+#include "core/Console.h"
 #include "platform/assets/AssetSource.h"
+#include "platform/io/JsonMistakes.h"
 
 #include <algorithm>
 #include <charconv>
@@ -67,7 +69,10 @@ void AnimatorController::ReadOverrides(const JsonValue& json)
     mLayers = base->mLayers;
     mClips = base->mClips;
 
-    for (const auto& [name, clip] : json["overrides"].GetObject())
+    const JsonValue* const overrides = Json::Find(json, "overrides");
+    if (!overrides)
+        return;
+    for (const auto& [name, clip] : overrides->GetObject())
     {
         const NamedClip& replacement = mOverrides.emplace_back(NamedClip{name.Get<std::string>(), ReadClip(clip)});
         for (NamedClip& replaced : mClips)
@@ -104,7 +109,15 @@ void AnimatorController::ReadLayer(const JsonValue& json)
         layer.states.push_back(ReadState(name.Get<std::string>(), state));
     if (const JsonValue* const transitions = Json::Find(json, "transitions"))
         for (const JsonValue& transition : transitions->GetArray())
-            layer.transitions.push_back(ReadTransition(layer, transition));
+        {
+            if (Json::Find(transition, "to"))
+                layer.transitions.push_back(ReadTransition(layer, transition));
+            else
+            {
+                JsonMistakes::Ignore(transition);
+                Console::Write(LogLevel::Error, "A transition lacks its \"to\": " + Json::Write(transition));
+            }
+        }
 }
 
 AnimatorController::State AnimatorController::ReadState(const std::string& name, const JsonValue& json)

@@ -3,6 +3,7 @@
 #include "platform/assets/AssetPath.h"
 #include "platform/assets/Bundle.h"
 #include "platform/io/Files.h"
+#include "platform/io/JsonMistakes.h"
 
 #include <filesystem>
 
@@ -11,7 +12,9 @@ namespace brigade
 
 void LooseAssets::Add(std::string_view path, std::string bytes)
 {
-    mFiles[AssetPath::Normalise(path)] = {std::move(bytes), nullptr};
+    const std::string name = AssetPath::Normalise(path);
+    mFiles[name] = {std::move(bytes), nullptr};
+    JsonMistakes::Forget(name);
     ForgetFailures();
 }
 

@@ -1,5 +1,7 @@
 #include "platform/io/Json.h"
 
+#include "platform/io/JsonMistakes.h"
+
 #include <charconv>
 #include <cstdint>
 
@@ -81,7 +83,9 @@ const JsonValue* Json::Find(const JsonValue& object, std::string_view key)
     if (!object.IsObject())
         return nullptr;
     const auto member = object.FindMember(JsonValue(rapidjson::StringRef(key.data(), key.size())));
-    return member == object.MemberEnd() ? nullptr : &member->value;
+    const JsonValue* const value = member == object.MemberEnd() ? nullptr : &member->value;
+    JsonMistakes::Note(object, value);
+    return value;
 }
 
 } // namespace brigade

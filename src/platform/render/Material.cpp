@@ -1,5 +1,6 @@
 #include "platform/render/Material.h"
 
+#include "platform/io/JsonMistakes.h"
 #include "platform/scene/Fields.h"
 
 #include <stdexcept>
@@ -24,7 +25,7 @@ std::shared_ptr<Material> Material::Parse(std::string_view text)
 {
     const auto json = Json::Parse(text);
     if (!json)
-        throw std::runtime_error("a material is not JSON");
+        throw std::runtime_error(JsonMistakes::Explain(text));
     return Read(*json);
 }
 
@@ -47,6 +48,7 @@ std::shared_ptr<Material> Material::Read(const JsonValue& json)
         const std::string name = key.Get<std::string>();
         if (!name.starts_with('_'))
             continue;
+        JsonMistakes::Note(json, &value);
         if (value.IsNumber())
             material->SetFloat(name, value.GetFloat());
         else if (name.ends_with("Tex"))

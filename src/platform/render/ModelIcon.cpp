@@ -1,5 +1,6 @@
 #include "platform/render/ModelIcon.h"
 
+#include "platform/io/JsonMistakes.h"
 #include "platform/render/ShapeReader.h"
 #include "platform/scene/Fields.h"
 
@@ -13,7 +14,7 @@ std::shared_ptr<ModelIcon> ModelIcon::Parse(std::string_view text)
 {
     const auto json = Json::Parse(text);
     if (!json)
-        throw std::runtime_error("an icon is not JSON");
+        throw std::runtime_error(JsonMistakes::Explain(text));
     constexpr int LargestIcon = 1024;
     auto icon = std::make_shared<ModelIcon>(std::min(Json::Get(*json, "size", 128), LargestIcon));
     icon->hasMipmaps = true;

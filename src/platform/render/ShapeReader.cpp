@@ -2,6 +2,7 @@
 
 #include "core/Console.h"
 #include "platform/device/Device.h"
+#include "platform/io/JsonMistakes.h"
 #include "platform/render/Shapes.h"
 #include "platform/scene/Blueprint.h"
 #include "platform/scene/Fields.h"
@@ -106,6 +107,7 @@ bool ShapeReader::HasRoom(const Context& context)
 
 void ShapeReader::AddList(const JsonValue& shapes, const Context& context)
 {
+    JsonMistakes::Ignore(shapes);
     for (const JsonValue& shape : shapes.GetArray())
     {
         try

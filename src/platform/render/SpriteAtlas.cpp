@@ -1,6 +1,6 @@
 #include "platform/render/SpriteAtlas.h"
 
-#include "platform/io/Json.h"
+#include "platform/io/JsonMistakes.h"
 
 namespace brigade
 {
@@ -9,7 +9,7 @@ std::shared_ptr<SpriteAtlas> SpriteAtlas::Parse(std::string_view text)
 {
     const auto json = Json::Parse(text);
     if (!json)
-        throw std::runtime_error("a sprite atlas is not JSON");
+        throw std::runtime_error(JsonMistakes::Explain(text));
     auto atlas = std::make_shared<SpriteAtlas>();
     for (const auto& [name, path] : json->GetObject())
         atlas->mPaths.emplace(name.Get<std::string>(), path.Get<std::string>());

@@ -1,6 +1,7 @@
 #include "platform/scene/Blueprint.h"
 
 #include "core/Console.h"
+#include "platform/io/JsonMistakes.h"
 #include "platform/scene/ComponentTypes.h"
 #include "platform/scene/Fields.h"
 #include "platform/scene/Layers.h"
@@ -8,6 +9,7 @@
 
 #include <algorithm>
 #include <exception>
+#include <optional>
 #include <set>
 #include <stdexcept>
 #include <string>
@@ -31,9 +33,10 @@ void ForEach(const JsonValue& node, std::string_view list, const Visitor& visit)
             visit(element);
 }
 
+/// Looks for all of them, so that JsonMistakes learns them all.
 bool HasAny(const JsonValue& node, std::initializer_list<std::string_view> keys)
 {
-    return std::ranges::any_of(keys, [&](std::string_view key) { return Json::Find(node, key) != nullptr; });
+    return std::ranges::count_if(keys, [&](std::string_view key) { return Json::Find(node, key) != nullptr; }) > 0;
 }
 
 /// Visits the type and the fields of each component of an object, in whichever form it is written.
@@ -48,7 +51,10 @@ void ForEachComponent(const JsonValue& node, const Visitor& visit)
         visit(TypeName<RectTransform>(), node);
     for (const auto& [key, json] : node.GetObject())
         if (const char* const type = key.GetString(); *type >= 'A' && *type <= 'Z')
+        {
+            JsonMistakes::Note(node, &json);
             visit(type, json);
+        }
     ForEach(node, "components", [&](const JsonValue& json) { visit(Json::Get(json, "type", std::string()), json); });
     if (HasAny(node, {"position", "rotation", "scale"}))
         visit(TypeName<Transform>(), node);
@@ -96,7 +102,7 @@ std::shared_ptr<Blueprint> Blueprint::Parse(std::string_view text)
 {
     auto tree = Json::Parse(text);
     if (!tree)
-        throw std::runtime_error("a blueprint is not JSON");
+        throw std::runtime_error(JsonMistakes::Explain(text));
     auto blueprint = std::make_shared<Blueprint>();
     blueprint->mTree = std::move(*tree);
     return blueprint;
@@ -162,11 +168,22 @@ void Blueprint::InstantiateScene() const
 
 SceneObject& Blueprint::Make(Transform* parent, Made& made) const
 {
+    // Which keys of a file nobody reads shows once all its components have read theirs.
+    std::optional<JsonMistakes> mistakes;
+    if (JsonMistakes::IsNew(Name()))
+        mistakes.emplace();
+
     SceneObject& top = SceneObject::Create({}, parent);
     made.open.push_back(this);
     Build(mTree, top, top, 0, made);
     for (const Made::Entry& entry : made.entries)
         ReadFields(*entry.component, *entry.fields, *entry.top);
+    if (mistakes)
+    {
+        mistakes->Report(Name(), mTree);
+        for (const auto& model : made.models)
+            mistakes->Report(model->Name(), model->mTree);
+    }
 
     for (const std::string& type : mDisabledTypes)
         for (const Made::Entry& entry : made.entries)
@@ -250,6 +267,7 @@ void Blueprint::ReadFields(Component& component, const JsonValue& json, SceneObj
     }
     catch (const std::exception& error)
     {
+        JsonMistakes::Ignore(json);
         Console::Write(LogLevel::Error, "A component of " + component.Object().Name() +
                                             " has a value that does not fit: " + error.what() + " in " +
                                             Json::Write(json));

@@ -1,7 +1,7 @@
 #include "platform/scene/Palette.h"
 
 #include "platform/assets/AssetSource.h"
-#include "platform/io/Json.h"
+#include "platform/io/JsonMistakes.h"
 
 #include <charconv>
 #include <cstdint>
@@ -38,7 +38,7 @@ std::shared_ptr<Palette> Palette::Parse(std::string_view text)
 {
     const auto json = Json::Parse(text);
     if (!json)
-        throw std::runtime_error("a palette is not JSON");
+        throw std::runtime_error(JsonMistakes::Explain(text));
     auto palette = std::make_shared<Palette>();
     for (const auto& [name, color] : json->GetObject())
         palette->mColors.emplace(name.Get<std::string>(), ReadHexColor(color.Get<std::string>()));

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/io/Json.h"
+
+#include <set>
+#include <string>
+#include <string_view>
+#include <unordered_set>
+
+namespace brigade
+{
+
+/// Names the mistakes of those who write JSON files by hand. Misspelt keys need no list of the right ones: while an
+/// object of this class lives, it notes which keys the readers of its thread ask for, and nobody knows the others.
+class JsonMistakes
+{
+public:
+    JsonMistakes() : mOuter(sCurrent) { sCurrent = this; }
+    ~JsonMistakes() { sCurrent = mOuter; }
+    JsonMistakes(const JsonMistakes&) = delete;
+    JsonMistakes& operator=(const JsonMistakes&) = delete;
+
+    /// Why Json::Parse refuses the text, and in which line.
+    static std::string Explain(std::string_view text);
+
+    /// Notes that a reader asked an object for a key, and the member that it found, if any. Json::Find does that; who
+    /// goes through the members of such an object has to.
+    static void Note(const JsonValue& object, const JsonValue* member);
+
+    /// Reports no key in the value: its reader checks them itself, or gave up before it had asked for all.
+    static void Ignore(const JsonValue& value);
+
+    /// Whether Report would still say something of the file. One without a name is none.
+    static bool IsNew(const std::string& file) { return !file.empty() && !sReported.contains(file); }
+
+    /// Logs the keys in a file that no reader asked for, once. Where an object was asked for none, they are names.
+    void Report(const std::string& file, const JsonValue& content) const;
+
+    /// The file has changed, and may be reported again.
+    static void Forget(const std::string& file) { sReported.erase(file); }
+
+private:
+    void FindUnknown(const JsonValue& value, std::set<std::string>& keys) const;
+
+    JsonMistakes* mOuter;
+    std::unordered_set<const JsonValue*> mAsked;
+    std::unordered_set<const JsonValue*> mFound;
+    std::unordered_set<const JsonValue*> mIgnored;
+
+    static constinit thread_local JsonMistakes* sCurrent;
+    static std::unordered_set<std::string> sReported;
+};
+
+} // namespace brigade
