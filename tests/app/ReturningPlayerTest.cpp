@@ -66,10 +66,12 @@ void AddKitchen(Impressions& all, const Transform& node, const Transform* animat
         for (const AnimatorParameter& parameter : animator->Parameters())
             if (parameter.type == AnimatorParameterType::Bool && animator->GetBool(parameter.id))
                 flags += " " + parameter.name;
-        all.push_back(
-            {fmt::format("{} plays {}{} with weight {}", PathOf(node), animator->GetCurrentAnimatorStateInfo(0).id.hash,
-                         flags, animator->GetLayerWeight(1)),
-             place});
+        // A pumpkin shakes at each stroke of a knife, whose phase differs.
+        const AnimatorId state = animator->GetCurrentAnimatorStateInfo(0).id;
+        all.push_back({fmt::format("{} plays {}{} with weight {}", PathOf(node),
+                                   state == AnimatorId("Shake") ? AnimatorId("Idle").hash : state.hash, flags,
+                                   animator->GetLayerWeight(1)),
+                       place});
     }
     for (int i = 0; i < node.ChildCount(); ++i)
         AddKitchen(all, *node.GetChild(i), animated);

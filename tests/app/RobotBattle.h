@@ -79,7 +79,7 @@ protected:
         }
         room.SetSelfPlayer(room.GetPlayer()[1].get());
         // In the live race the player stands idle, so he is the first to be out.
-        room.GetSelfPlayer()->IsRobot = stage != Stages::LiveRace;
+        room.GetSelfPlayer()->IsRobot = Stages::ModeOf(stage) != FightMode::LiveRace;
         if (prepare)
             prepare(room);
         EngineBattle::Instance()->SetAutoBeginBattle(true);

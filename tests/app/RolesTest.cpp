@@ -1,4 +1,5 @@
 #include "app/RobotBattle.h"
+#include "battle/entities/MoveableManager.h"
 #include "battle/orders/Order.h"
 #include "battle/stages/TeamController.h"
 #include "battle/stages/TeamManager.h"
@@ -40,7 +41,7 @@ protected:
         {
             room.IsSceneList = false;
             room.ObserverPlayerId = role->isWholeKitchen ? 0 : room.GetSelfPlayer()->playerId;
-            room.IsRequired = GetParam() == Stages::School;
+            room.IsRequired = Stages::IsSchool(GetParam());
             room.MissionId = room.IsRequired ? 1 : 0;
         };
         RobotBattle::Enter(GetParam(), 1, role->mode, prepare);
@@ -127,6 +128,8 @@ TEST_P(EachRole, HearsSeesAndReportsWhatIsTrueForIt)
     {
         SCOPED_TRACE(each.name);
         Enter(each);
+        const FightMode mode = EngineBattle::Instance()->GetFightMode();
+        const bool hasRods = !MoveableManager::Instance()->GetAllContainers(ContainerType::FishingRod).empty();
         while (EngineBattle::Instance()->GetEnginePeriod() < EnginePeriod::End)
             Play(Seconds(1));
         const char* const tune = TeamManager::Instance()->CheckTeamWinner(OwnTeam()) ? "won" : "lost";
@@ -136,17 +139,16 @@ TEST_P(EachRole, HearsSeesAndReportsWhatIsTrueForIt)
         // A replay leaves the kitchen at its end.
         if (each.mode != LockStepMode::Replay)
         {
-            EXPECT_EQ(tunes, each.isWholeKitchen && GetParam() != Stages::Endless ? "" : tune);
+            EXPECT_EQ(tunes, each.isWholeKitchen && mode != FightMode::Endless ? "" : tune);
         }
-        EXPECT_EQ(server->Outcomes(), GetParam() == Stages::School && each.mode == LockStepMode::Server ? 1 : 0);
+        EXPECT_EQ(server->Outcomes(), Stages::IsSchool(GetParam()) && each.mode == LockStepMode::Server ? 1 : 0);
         EXPECT_EQ(seen.contains("ButtonA"), each.mode != LockStepMode::Observer);
         EXPECT_EQ(seen.contains("HeadArrow"), each.mode == LockStepMode::Server);
-        EXPECT_EQ(seen.contains("FishingHint"),
-                  each.mode == LockStepMode::Server && GetParam() == Stages::CustomerRace);
+        EXPECT_EQ(seen.contains("FishingHint"), each.mode == LockStepMode::Server && hasRods);
         EXPECT_FALSE(seen.contains("ButtonA of who is out"));
         EXPECT_FALSE(seen.contains("Out/Watch"));
         EXPECT_EQ(seen.contains("Out/Watch of who is out"),
-                  each.mode != LockStepMode::Observer && GetParam() == Stages::LiveRace);
+                  each.mode != LockStepMode::Observer && mode == FightMode::LiveRace);
     }
 }
 

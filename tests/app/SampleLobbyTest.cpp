@@ -37,6 +37,16 @@ protected:
             app->Press(key);
     }
 
+    /// Presses an arrow until the ring is on that control.
+    void GoTo(Key arrow, const std::string& control)
+    {
+        const auto isThere = [&]
+        { return app->Find("FocusRing")->GetTransform().Parent()->Object().Name() == control; };
+        for (int presses = 0; presses < 20 && !isThere(); ++presses)
+            app->Press(arrow);
+        EXPECT_TRUE(isThere()) << control;
+    }
+
     void Tap(Vector2 position)
     {
         for (const auto kind : {InputEvent::Kind::PointerDown, InputEvent::Kind::PointerUp})
@@ -106,16 +116,21 @@ TEST_F(SampleLobby, KeysAloneChooseAChefAndAStageAndOnlyThePanelInFrontHearsThem
     EXPECT_EQ(app->State(), "GameMain");
 
     // From Play up to the switch, on to the second row of cards, and along it to the chef's arrow.
+    Press({Key::UpArrow, Key::Space, Key::UpArrow});
+    EXPECT_EQ(app->Lua("return require('@Lua.lobby.stages').wantsSolo"), "true");
+    GoTo(Key::LeftArrow, "Next");
+    Press({Key::Return});
     const std::string third = app->Lua(R"(
         local grid = require("@Lua.lobby.lobby_panel").current:Get("Middle/Stages", "GridLayoutGroup")
         return require("@Lua.lobby.stages").All[grid.columns + 3].id)");
-    Press({Key::UpArrow, Key::Space, Key::UpArrow});
-    Press({Key::LeftArrow, Key::LeftArrow, Key::LeftArrow, Key::LeftArrow, Key::Return});
-    Press({Key::RightArrow, Key::RightArrow, Key::RightArrow, Key::Return, Key::Return});
+    GoTo(Key::RightArrow, "Stage" + third);
+    Press({Key::Return, Key::Return});
     app->WaitForState("GamePlay");
+    const std::string chefs = app->Lua("local Stages, id = require '@Lua.lobby.stages', " + third +
+                                       " return Stages.AllowsSolo(id) and 1 or Stages.Row(id).player_count");
     EXPECT_EQ(app->Lua("local room = GameRoom.Instance "
                        "return room.StageId, #room:GetPlayer(), room.SelfPlayer.HeroDisplay.Id_key"),
-              third + "\t1\t2");
+              third + "\t" + chefs + "\t2");
 }
 
 TEST_F(SampleLobby, NobodyHasADoubleInTheOwnTeam)
@@ -151,7 +166,9 @@ TEST_F(SampleLobby, SettingsActAtOnceAndOutliveARestart)
     {
         EXPECT_EQ(app->TextOf("Play"), "开工啦！");
         EXPECT_EQ(app->TextOf("Details/Mode"), "抢客赛 · 4 名厨师");
-        EXPECT_EQ(app->TextOf("Chef/Card/Title"), "橄榄");
+        EXPECT_EQ(app->TextOf("Chef/Card/Title"), app->Lua(R"(
+            local chefs = require("@Lua.core.profile").Chefs
+            return require("@Lua.core.texts").Get(chefs[#chefs].name))"));
         EXPECT_EQ(app->Lua("return GetSettingSystemValue(SettingItemType.VolumeMusic)"), "125");
     };
     expectSettings();

@@ -2,6 +2,7 @@
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/Station.h"
+#include "battle/map/LatticeManager.h"
 #include "events/EventViewToView.h"
 #include "framework/ports/StoredSettings.h"
 #include "platform/FrameLoop.h"
@@ -196,9 +197,11 @@ TEST(BattleCamera, WhoeverWatchesAWholeKitchenMovesThePictureAndBringsAnyPartClo
         LoggedBattle battle({.stage = stage, .mode = LockStepMode::Observer});
         CameraControl& camera = *CameraControl::Instance();
         const Vector3 start = MiddleOfPicture();
+        const float lastColumn = LatticeManager::Instance()->InitMaxPos().x;
+        const float way = std::min(4.0f, lastColumn - start.x);
         camera.Drag(-100, 0);
-        EXPECT_NEAR(MiddleOfPicture().x, start.x + 4, 1e-3);
-        camera.Drag(4, 0);
+        EXPECT_NEAR(MiddleOfPicture().x, start.x + way, 1e-3);
+        camera.Drag(way, 0);
         camera.SetCameraHeight(-14);
         EXPECT_LT(Length(MiddleOfPicture() - start), 1e-3);
 

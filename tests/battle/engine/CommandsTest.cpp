@@ -4,7 +4,9 @@
 #include "battle/ports/BattleView.h"
 #include "battle/ports/ILuaSkillManager.h"
 #include "battle/ports/ISkill.h"
+#include "battle/stages/LogicStageManager.h"
 #include "battle/stages/TeamManager.h"
+#include "battle/stages/modes/StarStageMode.h"
 #include "events/EventToLogic.h"
 
 #include <limits>
@@ -108,7 +110,11 @@ TEST(Commands, DebugCommandsDecideWhateverAStageIsWonBy)
             kitchen.Send(0, {.type = Type::Gm, .subType = static_cast<int>(type)});
             kitchen.Run(2);
             EXPECT_TRUE(kitchen.IsOver()) << stage;
-            EXPECT_EQ(TeamManager::Instance()->GetWinnerTeam(), winner) << stage;
+
+            // Stars are lost to nobody in particular, but a race only to a rival, if there is one.
+            const bool hasWinner = TeamManager::Instance()->GetTeamController(winner) ||
+                                   dynamic_cast<StarStageMode*>(LogicStageManager::Instance()->RaceMode());
+            EXPECT_EQ(TeamManager::Instance()->GetWinnerTeam(), hasWinner ? winner : Team::NoTeam) << stage;
         }
     }
 }

@@ -38,6 +38,7 @@ TEST_F(BattleBindings, WhatAScriptKeepsOfABattleIsGoneInTheNext)
                 GridX = LatticeManager.Instance:GetGridByPos(1, 1),
             }
             member = Chef(0).RoomPlayer
+            skill = member.HeroData.SkillId
             count = 0
             for field, object in pairs(kept) do count = count + (not object:IsNull() and object[field] and 1) end)");
         EXPECT_EQ(scripts.Global<int>("count"), 12);
@@ -52,7 +53,7 @@ TEST_F(BattleBindings, WhatAScriptKeepsOfABattleIsGoneInTheNext)
             assert(object:IsNull() and message:find("destroyed"), field)
         end
         assert(kept.Position ~= Chef(0) and Chef(0) == Chef(0))
-        assert(member.HeroData.SkillId == 1))");
+        assert(member.HeroData.SkillId == skill))");
     EXPECT_THAT(ErrorOf("Chef(0):PutContent(kept.Position, 0, true)"), HasSubstr("destroyed"));
     EXPECT_THAT(ErrorOf("Chef(0):PutContent(nil, 0, true)"), HasSubstr("AbstractMoveable expected"));
 }

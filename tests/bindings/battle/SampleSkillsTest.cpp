@@ -4,7 +4,12 @@
 #include "battle/properties/PropertyData.h"
 #include "battle/statistics/GameInfoRecorder.h"
 #include "bindings/battle/ScriptedGame.h"
+#include "config/DataManager.h"
 
+#include "battleinfo.pb.h"
+#include "chef.pb.h"
+
+#include <algorithm>
 #include <cstdlib>
 #include <iostream>
 
@@ -13,16 +18,18 @@ namespace brigade
 namespace
 {
 
-/// Heroes 1 to 3 dash, throw and cheer.
-void GiveSkills(std::initializer_list<int> heroes)
+/// Gives each seat in turn the skill of a kind.
+void GiveSkills(std::initializer_list<std::string_view> kinds)
 {
     GameRoom::Members& members = GameRoom::Instance()->GetPlayer();
-    for (size_t seat = 0; seat < std::min(members.size(), heroes.size()); ++seat)
+    const auto skills = DataManager::Instance()->GetIntALL<RES::PB_Skill>();
+    for (size_t seat = 0; seat < std::min(members.size(), kinds.size()); ++seat)
     {
-        const int id = heroes.begin()[seat];
-        const RoomPlayer hero(id, id);
-        members[seat]->HeroData = hero.HeroData;
-        members[seat]->PbSkill = hero.PbSkill;
+        const RES::PB_Skill& skill = *std::ranges::find(skills, kinds.begin()[seat], &RES::PB_Skill::skill);
+        const auto hero = std::make_shared<RES::PB_HeroProp>(*members[seat]->HeroData);
+        hero->set_skillid(skill.skill_id_key());
+        members[seat]->HeroData = hero;
+        members[seat]->PbSkill = {DataManager::Instance()->OwnerOf(skill), &skill};
     }
 }
 
@@ -37,7 +44,7 @@ protected:
     /// Seats 0 to 3 dash, cheer, throw and dash.
     static RoomSetup Heroes(RoomSetup setup = {})
     {
-        setup.beforeInit = [] { GiveSkills({1, 3, 2, 1}); };
+        setup.beforeInit = [] { GiveSkills({"dash", "fever", "jelly", "dash"}); };
         return setup;
     }
 
@@ -250,7 +257,7 @@ TEST_F(SampleSkills, WhoBeginsToWorkDuringACastStillCastsOnce)
 
 TEST_F(SampleSkills, WhoeverPlaysForAnAbsentPlayerThrowsAtNobody)
 {
-    LocalBattle battle = Battle({.stage = Stages::Endless, .beforeInit = [] { GiveSkills({2}); }});
+    LocalBattle battle = Battle({.stage = Stages::Endless, .beforeInit = [] { GiveSkills({"jelly"}); }});
     Start(battle);
     EXPECT_TRUE(battle.Chef().CheckReleaseCondition(true));
     battle.Send(0, {.type = OperateCommandType::Status, .subType = static_cast<int>(StatusCommandType::Offline)});

@@ -10,6 +10,7 @@
 
 #include "PB_MapStationData.pb.h"
 #include "element.pb.h"
+#include "keywords_client.pb.h"
 
 #include <fmt/core.h>
 #include <fstream>
@@ -25,6 +26,19 @@ TableRowTexts::value_type MenuRow(int id, const std::vector<int>& formulas)
     for (const int formula : formulas)
         row += fmt::format(" single_order_config_array {{ order_id: {} order_weight: 1 order_group_id: -1 }}", formula);
     return {"battle_order_config", row};
+}
+
+TableRowTexts::value_type RecipeRow(int element, const std::string& action, int result)
+{
+    static int lastId = 20000;
+    const std::string type = "COOKING_FOOD_ACTION_" + action;
+    const SampleTables tables(BRIGADE_SAMPLE_FILES);
+    int id = ++lastId;
+    for (const auto& row : DataManager::Instance()->GetIntALL<RES::PB_ElementsTransform>())
+        if (row.element_id() == element && RES::CookingFoodAction_Name(row.transform_type()) == type)
+            id = row.id();
+    return {"elements_transform",
+            fmt::format("id: {} element_id: {} transform_type: {} result_element_id: {}", id, element, type, result)};
 }
 
 KitchenSurroundings::KitchenSurroundings(const TableRowTexts& rows) : tables(BRIGADE_SAMPLE_FILES)

@@ -6,9 +6,12 @@
 #include "battle/engine/LockStepActionManager.h"
 #include "battle/engine/room/GameRoom.h"
 #include "battle/entities/MoveableManager.h"
+#include "config/DataManager.h"
 #include "events/EventBus.h"
 
 #include "PB_MapStationData.pb.h"
+#include "battle_mode_info.pb.h"
+#include "battleinfo.pb.h"
 
 #include <stdexcept>
 
@@ -27,7 +30,7 @@ void FillRoom(const PB_MapStationData::PB_MapStations& map, const RoomSetup& set
     room.FramesPerSecond = 30;
     room.HasRandomEvent = setup.randomEvents;
     room.PVEDifficulty = 1;
-    room.IsRequired = setup.stage == Stages::School;
+    room.IsRequired = Stages::IsSchool(setup.stage);
     room.MissionId = room.IsRequired ? 1 : 0;
 
     for (int team = 1; team <= 4; ++team)
@@ -45,6 +48,17 @@ void FillRoom(const PB_MapStationData::PB_MapStations& map, const RoomSetup& set
 }
 
 } // namespace
+
+FightMode Stages::ModeOf(int stage)
+{
+    const auto* const row = DataManager::Instance()->Get<RES::PB_BattleInfo>(stage);
+    return row ? static_cast<FightMode>(row->battle_mode()) : FightMode::Invalid;
+}
+
+bool Stages::IsSchool(int stage)
+{
+    return DataManager::Instance()->Has<RES::BM_School>(stage);
+}
 
 LocalBattle::LocalBattle(const PB_MapStationData::PB_MapStations& map, const RoomSetup& setup)
 {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/engine/LockStepMode.h"
+#include "battle/types/FightMode.h"
 #include "data/SingleCommand.h"
 #include "fixedpoint/FPVector.h"
 
@@ -31,6 +32,10 @@ struct Stages
     static constexpr int School = 1007;
 
     static constexpr std::array All{ScoreRace, CustomerRace, LiveRace, Endless, SlotMachine, Pve, School};
+
+    // What the tables say of a stage, for tests of all: others may be of the same mode.
+    static FightMode ModeOf(int stage);
+    static bool IsSchool(int stage);
 };
 
 /// So many seconds in steps.

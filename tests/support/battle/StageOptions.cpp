@@ -79,9 +79,7 @@ Row Cooking(const std::vector<int>& elements, const std::string& utensil)
 TableRowTexts Product(int id, int from, int source, const std::string& action)
 {
     return {{"elements", fmt::format("id: {} food_source: {} transform_value: 4", id, source)},
-            {"elements_transform",
-             fmt::format("id: {} element_id: {} transform_type: COOKING_FOOD_ACTION_{} result_element_id: {}",
-                         1000 + id, from, action, id)}};
+            RecipeRow(from, action, id)};
 }
 
 std::string MixedIn(const std::string& tool, const std::vector<int>& elements)

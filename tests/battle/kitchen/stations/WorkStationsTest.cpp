@@ -76,15 +76,14 @@ TEST(ChoppingBoard, AChefWhoIsPushedToTheNextBoardLeavesTheFirst)
 
 TEST(ChoppingBoard, CutsACompleteFoodAgainOnlyForAnOrder)
 {
-    constexpr int dicedTomato = 14, slices = 14, dices = 90;
-    Kitchen kitchen(
-        "t A K A", {},
-        {{"order", "id_key: 1001 first_order_count: 0 min_order_count: 0 max_order_count: 0"},
-         {"elements", "id: 14 food_source: 10 transform_value: 4"},
-         {"elements_transform", "id: 90 element_id: 11 transform_type: COOKING_FOOD_ACTION_CUT result_element_id: 14"},
-         {"elements_model", "id: 20001 element_ids: 14 container_type: CONTAINER_TYPE_CHOPPING_BOARD"},
-         {"elements_model", "id: 20002 element_ids: 14 container_type: CONTAINER_TYPE_TABLE"},
-         {"formula", "id_key: 90 element_ids: 14"}});
+    constexpr int dicedTomato = 914, slices = 14, dices = 90;
+    Kitchen kitchen("t A K A", {},
+                    {{"order", "id_key: 1001 first_order_count: 0 min_order_count: 0 max_order_count: 0"},
+                     {"elements", "id: 914 food_source: 10 transform_value: 4"},
+                     RecipeRow(SlicedTomato, "CUT", dicedTomato),
+                     {"elements_model", "id: 20001 element_ids: 914 container_type: CONTAINER_TYPE_CHOPPING_BOARD"},
+                     {"elements_model", "id: 20002 element_ids: 914 container_type: CONTAINER_TYPE_TABLE"},
+                     {"formula", "id_key: 90 element_ids: 914"}});
     Station& board = kitchen.At("K");
     Player& mate = kitchen.Chef(1);
     const auto order = [](int dish)
@@ -124,24 +123,23 @@ TEST(ChoppingBoard, CutsACompleteFoodAgainOnlyForAnOrder)
 TEST(ChoppingBoard, CutsForADishWhicheverOfItsRecipesTheTableNamesLast)
 {
     // Boil and dice, or dice and boil.
-    constexpr int diced = 14, dicedAndBoiled = 15;
-    const std::string cutBoiled = "element_id: 12 transform_type: COOKING_FOOD_ACTION_CUT result_element_id: 15";
-    const std::string boilDiced = "element_id: 14 transform_type: COOKING_FOOD_ACTION_BOIL result_element_id: 15";
+    constexpr int diced = 914, dicedAndBoiled = 915;
+    const auto cutBoiled = RecipeRow(BoiledTomato, "CUT", dicedAndBoiled);
+    const auto boilDiced = RecipeRow(diced, "BOIL", dicedAndBoiled);
     for (const auto& [first, last] : {std::pair(cutBoiled, boilDiced), std::pair(boilDiced, cutBoiled)})
     {
         Kitchen kitchen("K A K", {},
                         {{"order", "id_key: 1001 first_order_count: 0 min_order_count: 0 max_order_count: 0"},
-                         {"elements", "id: 14 food_source: 10 transform_value: 4"},
-                         {"elements", "id: 15 food_source: 10 transform_value: 4"},
-                         {"elements_transform",
-                          "id: 90 element_id: 11 transform_type: COOKING_FOOD_ACTION_CUT result_element_id: 14"},
-                         {"elements_transform", "id: 91 " + first},
-                         {"elements_transform", "id: 92 " + last},
+                         {"elements", "id: 914 food_source: 10 transform_value: 4"},
+                         {"elements", "id: 915 food_source: 10 transform_value: 4"},
+                         RecipeRow(SlicedTomato, "CUT", diced),
+                         first,
+                         last,
                          {"elements_model", "id: 20001 element_ids: 12 container_type: CONTAINER_TYPE_CHOPPING_BOARD"},
-                         {"elements_model", "id: 20002 element_ids: 14 container_type: CONTAINER_TYPE_CHOPPING_BOARD"},
-                         {"elements_model", "id: 20003 element_ids: 15 container_type: CONTAINER_TYPE_CHOPPING_BOARD"},
+                         {"elements_model", "id: 20002 element_ids: 914 container_type: CONTAINER_TYPE_CHOPPING_BOARD"},
+                         {"elements_model", "id: 20003 element_ids: 915 container_type: CONTAINER_TYPE_CHOPPING_BOARD"},
                          {"elements_model", "id: 20004 element_ids: 12 container_type: CONTAINER_TYPE_TABLE"},
-                         {"formula", "id_key: 90 element_ids: 15"}});
+                         {"formula", "id_key: 90 element_ids: 915"}});
         OrderManager::Instance()->GenerateOrder(DataManager::Instance()->Get<RES::PB_Formula>(90), Team::TeamA, nullptr,
                                                 false);
         const auto use = [&](const char* board)
@@ -151,13 +149,13 @@ TEST(ChoppingBoard, CutsForADishWhicheverOfItsRecipesTheTableNamesLast)
             return Kitchen::ElementsIn(kitchen.At(board));
         };
         Kitchen::PutFood(kitchen.Chef(), {BoiledTomato}).ChangeWorkingState(KitchenUtensilState::Complete);
-        EXPECT_THAT(use("K1"), ElementsAre(dicedAndBoiled)) << last;
+        EXPECT_THAT(use("K1"), ElementsAre(dicedAndBoiled)) << last.second;
 
         // A click hands out the slices, to be boiled, and putting them back dices them.
         Kitchen::PutFood(kitchen.Chef(), {Tomato});
-        EXPECT_THAT(use("K2"), ElementsAre(SlicedTomato)) << last;
-        EXPECT_THAT(use("K2"), IsEmpty()) << last;
-        EXPECT_THAT(use("K2"), ElementsAre(diced)) << last;
+        EXPECT_THAT(use("K2"), ElementsAre(SlicedTomato)) << last.second;
+        EXPECT_THAT(use("K2"), IsEmpty()) << last.second;
+        EXPECT_THAT(use("K2"), ElementsAre(diced)) << last.second;
     }
 }
 
