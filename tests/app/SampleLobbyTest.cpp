@@ -5,6 +5,7 @@
 #include "platform/scene/Transform.h"
 #include "support/TemporaryFolder.h"
 #include "support/app/AppTest.h"
+#include "support/battle/LocalBattle.h"
 #include "support/net/WireServer.h"
 
 #include <fmt/format.h>
@@ -131,6 +132,18 @@ TEST_F(SampleLobby, KeysAloneChooseAChefAndAStageAndOnlyThePanelInFrontHearsThem
     EXPECT_EQ(app->Lua("local room = GameRoom.Instance "
                        "return room.StageId, #room:GetPlayer(), room.SelfPlayer.HeroDisplay.Id_key"),
               third + "\t" + chefs + "\t2");
+}
+
+TEST_F(SampleLobby, AnEmblemSwingsWhileItsStageIsChosenAndThenStandsUpright)
+{
+    LogIn();
+    const std::string first = fmt::format("Stage{}", Stages::ScoreRace);
+    app->Click(first);
+    app->Run(0.4);
+    const Transform& emblem = app->Find(first + "/Emblem")->GetTransform();
+    EXPECT_NE(emblem.LocalRotation(), Quaternion());
+    app->Click(fmt::format("Stage{}", Stages::LiveRace));
+    EXPECT_EQ(emblem.LocalRotation(), Quaternion());
 }
 
 TEST_F(SampleLobby, NobodyHasADoubleInTheOwnTeam)
