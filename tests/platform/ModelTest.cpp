@@ -123,7 +123,8 @@ TEST_F(Model, NamesEachMisspeltKeyOfAFileOnceAndLoadsTheRest)
         "shapes": [{"box": 1, "name": "side", "sides": 4}], "material": {"_Gloss": 1, "_Color": "#FF0000", "shadr": "Lit"},
         "children": [{"name": "Lid", "model": "Lid.model", "color": "#FF0000", "material": {}},
                      {"name": "Arm", "Animation": {"clip": {"loop": true, "lop": true}}},
-                     {"Camera": {"isMain": "yes", "fieldOfView": 30}}]})");
+                     {"Camera": {"isMain": "yes", "fieldOfView": 30}},
+                     {"components": [{"type": "Whisk", "speed": 3}]}]})");
 
     const auto pot = AssetSource::Load<Blueprint>("Pot.model");
     SceneObject& made = pot->Instantiate();
@@ -139,10 +140,11 @@ TEST_F(Model, NamesEachMisspeltKeyOfAFileOnceAndLoadsTheRest)
     EXPECT_THAT(keys,
                 testing::UnorderedElementsAre("\"lenght\"", "\"positon.x\"", "\"sped\"", "\"fad\"", "\"scael\"",
                                               "\"postion\"", "\"note\"", "\"fieldOfVeiw\"", "\"shadr\"", "\"lop\""));
-    EXPECT_EQ(log.lines.size(), keys.size() + 2) << "the transition without a \"to\", and the value that is no bool";
+    EXPECT_EQ(log.lines.size(), keys.size() + 3)
+        << "the transition without a \"to\", the value that is no bool, and the class that nobody knows";
 
     pot->Instantiate();
-    EXPECT_EQ(log.lines.size(), keys.size() + 3) << "only the wrong value again";
+    EXPECT_EQ(log.lines.size(), keys.size() + 5) << "only the wrong value and the unknown class again";
 }
 
 TEST_F(Model, BeginsAsAnotherAndChangesIt)

@@ -220,6 +220,8 @@ void Blueprint::Build(const JsonValue& node, SceneObject& object, SceneObject& t
                              made.entries.push_back({component.get(), &json, &top});
                              object.Attach(std::move(component));
                          }
+                         else
+                             JsonMistakes::Ignore(json);
                      });
 
     if (depth < MostLevels)
