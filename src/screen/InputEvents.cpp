@@ -20,9 +20,6 @@ InputEvents::InputEvents(const Window& window) : mWindow(window)
     const std::string_view system = SDL_GetPlatform();
     Input::TouchSupported = system == "Android" || system == "iOS";
     X11Visibility::Watch(window.Native());
-
-    // SDL would drop each click that comes at once after the focus. Handle tells which of them only fetch the window.
-    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
 }
 
 void InputEvents::Handle(const SDL_Event& event)
@@ -104,7 +101,12 @@ void InputEvents::HandleWindow(const SDL_WindowEvent& event)
         Input::Post({.kind = InputEvent::Kind::FocusLost});
     }
     else if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED)
+    {
+        // SDL drops each click that comes at once after the focus. That is right for a window that has opened behind
+        // another; from then on, Handle tells which clicks only fetch the window.
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         RegainFocus();
+    }
     else if (event.event == SDL_WINDOWEVENT_MINIMIZED)
         Lifecycle::SetPaused(true);
     else if (event.event == SDL_WINDOWEVENT_RESTORED || event.event == SDL_WINDOWEVENT_MAXIMIZED)
