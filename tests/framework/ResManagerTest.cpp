@@ -85,6 +85,7 @@ protected:
     {
         assets.Add("hall.scene", R"({"children": [{"name": "Hall", "table": "table.model"}]})");
         assets.Add("yard.scene", R"({"children": [{"name": "Yard", "table": "Table.model"}]})");
+        assets.Add("attic.scene", R"({"name": "Attic" "children": []})");
         assets.Add("table.model", R"({"name": "Table", "active": false, "made of": ["assets/abresources/Wood.txt"]})");
         assets.Add("chair.model", R"({"made of": "wood.txt"})");
         assets.Add("wood.txt", "oak");
@@ -183,6 +184,8 @@ TEST_F(Furniture, ScenesReplaceEachOther)
     EXPECT_TRUE(SceneManager::Find("Yard"));
     EXPECT_FALSE(SceneManager::Find("Hall"));
     EXPECT_THROW(ResManager::LoadScene("table.model", false), std::runtime_error);
+    EXPECT_THAT([] { ResManager::LoadScene("attic.scene", false); },
+                testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("attic.scene")));
 }
 
 TEST_F(Furniture, CopiesKeepTheirPlaceInTheWorldOrBelowTheParent)

@@ -88,9 +88,16 @@ std::shared_ptr<Blueprint> LoaderAB::FindScene(const std::string& path, ResLoade
         for (const std::string& name : bundle.AssetNames())
             if (name.ends_with(".scene"))
                 return bundle.Load<Blueprint>(name);
-        throw std::runtime_error("No scene is in the bundle of " + path);
+        throw std::runtime_error("its bundle has no scene");
     };
-    return Read(AssetPath::BundleOf(AssetPath::Normalise(path)), loaderType, findFirst);
+    try
+    {
+        return Read(AssetPath::BundleOf(AssetPath::Normalise(path)), loaderType, findFirst);
+    }
+    catch (const std::exception& error)
+    {
+        throw std::runtime_error("The scene " + path + " does not load: " + error.what());
+    }
 }
 
 void LoaderAB::RemoveScene(const std::string& path)
