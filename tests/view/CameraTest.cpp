@@ -198,10 +198,10 @@ TEST(BattleCamera, WhoeverWatchesAWholeKitchenMovesThePictureAndBringsAnyPartClo
         CameraControl& camera = *CameraControl::Instance();
         const Vector3 start = MiddleOfPicture();
         const float lastColumn = LatticeManager::Instance()->InitMaxPos().x;
-        const float way = std::min(4.0f, lastColumn - start.x);
+        const float distance = std::min(4.0f, lastColumn - start.x);
         camera.Drag(-100, 0);
-        EXPECT_NEAR(MiddleOfPicture().x, start.x + way, 1e-3);
-        camera.Drag(way, 0);
+        EXPECT_NEAR(MiddleOfPicture().x, start.x + distance, 1e-3);
+        camera.Drag(distance, 0);
         camera.SetCameraHeight(-14);
         EXPECT_LT(Length(MiddleOfPicture() - start), 1e-3);
 
