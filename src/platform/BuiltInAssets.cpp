@@ -35,12 +35,10 @@ std::shared_ptr<Asset> Parse(const std::string& /*name*/, const std::string& byt
 template <class T>
 std::shared_ptr<Asset> ReadJson(const std::string& name, const std::string& bytes)
 {
-    const auto json = Json::Parse(bytes);
-    if (!json)
-        throw std::runtime_error(JsonMistakes::Explain(bytes));
+    const JsonDocument json = JsonMistakes::Parse(bytes);
     const JsonMistakes mistakes;
-    auto asset = T::Read(*json);
-    mistakes.Report(name, *json);
+    auto asset = T::Read(json);
+    mistakes.Report(name, json);
     return asset;
 }
 

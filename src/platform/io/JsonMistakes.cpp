@@ -5,14 +5,16 @@
 #include <rapidjson/error/en.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace brigade
 {
 
-constinit thread_local JsonMistakes* JsonMistakes::sCurrent = nullptr;
-std::unordered_set<std::string> JsonMistakes::sReported;
+namespace
+{
 
-std::string JsonMistakes::Explain(std::string_view text)
+/// Why Json::Parse refuses the text, and in which line.
+std::string Explain(std::string_view text)
 {
     rapidjson::MemoryStream bytes(text.data(), text.size());
     rapidjson::EncodedInputStream<rapidjson::UTF8<>, rapidjson::MemoryStream> input(bytes);
@@ -28,6 +30,19 @@ std::string JsonMistakes::Explain(std::string_view text)
         before = before.substr(0, before.find_last_not_of(" \t\r\n") + 1);
     return "line " + std::to_string(std::ranges::count(before, '\n') + 1) + ": " +
            rapidjson::GetParseError_En(result.Code());
+}
+
+} // namespace
+
+constinit thread_local JsonMistakes* JsonMistakes::sCurrent = nullptr;
+std::unordered_set<std::string> JsonMistakes::sReported;
+
+JsonDocument JsonMistakes::Parse(std::string_view text)
+{
+    auto json = Json::Parse(text);
+    if (!json)
+        throw std::runtime_error(Explain(text));
+    return std::move(*json);
 }
 
 void JsonMistakes::Note(const JsonValue& object, const JsonValue* member)

@@ -20,8 +20,8 @@ public:
     JsonMistakes(const JsonMistakes&) = delete;
     JsonMistakes& operator=(const JsonMistakes&) = delete;
 
-    /// Why Json::Parse refuses the text, and in which line.
-    static std::string Explain(std::string_view text);
+    /// Json::Parse, but throws when the text is refused: why, and in which line.
+    static JsonDocument Parse(std::string_view text);
 
     /// Notes that a reader asked an object for a key, and the member that it found, if any. Json::Find does that; who
     /// goes through the members of such an object has to.

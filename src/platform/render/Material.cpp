@@ -3,7 +3,6 @@
 #include "platform/io/JsonMistakes.h"
 #include "platform/scene/Fields.h"
 
-#include <stdexcept>
 #include <vector>
 
 namespace brigade
@@ -23,10 +22,8 @@ Material::Material(std::shared_ptr<Shader> shader)
 
 std::shared_ptr<Material> Material::Parse(std::string_view text)
 {
-    const auto json = Json::Parse(text);
-    if (!json)
-        throw std::runtime_error(JsonMistakes::Explain(text));
-    return Read(*json);
+    const JsonDocument json = JsonMistakes::Parse(text);
+    return Read(json);
 }
 
 std::shared_ptr<Material> Material::Read(const JsonValue& json)

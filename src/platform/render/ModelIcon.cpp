@@ -5,21 +5,18 @@
 #include "platform/scene/Fields.h"
 
 #include <algorithm>
-#include <stdexcept>
 
 namespace brigade
 {
 
 std::shared_ptr<ModelIcon> ModelIcon::Parse(std::string_view text)
 {
-    const auto json = Json::Parse(text);
-    if (!json)
-        throw std::runtime_error(JsonMistakes::Explain(text));
+    const JsonDocument json = JsonMistakes::Parse(text);
     constexpr int LargestIcon = 1024;
-    auto icon = std::make_shared<ModelIcon>(std::min(Json::Get(*json, "size", 128), LargestIcon));
+    auto icon = std::make_shared<ModelIcon>(std::min(Json::Get(json, "size", 128), LargestIcon));
     icon->hasMipmaps = true;
-    icon->mesh = ShapeReader::ReadModel(*json);
-    Fields{*json}("pitch", icon->pitch);
+    icon->mesh = ShapeReader::ReadModel(json);
+    Fields{json}("pitch", icon->pitch);
     return icon;
 }
 

@@ -7,11 +7,9 @@ namespace brigade
 
 std::shared_ptr<SpriteAtlas> SpriteAtlas::Parse(std::string_view text)
 {
-    const auto json = Json::Parse(text);
-    if (!json)
-        throw std::runtime_error(JsonMistakes::Explain(text));
+    const JsonDocument json = JsonMistakes::Parse(text);
     auto atlas = std::make_shared<SpriteAtlas>();
-    for (const auto& [name, path] : json->GetObject())
+    for (const auto& [name, path] : json.GetObject())
         atlas->mPaths.emplace(name.Get<std::string>(), path.Get<std::string>());
     return atlas;
 }

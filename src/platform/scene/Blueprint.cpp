@@ -11,7 +11,6 @@
 #include <exception>
 #include <optional>
 #include <set>
-#include <stdexcept>
 #include <string>
 
 namespace brigade
@@ -100,11 +99,8 @@ struct Blueprint::Made
 
 std::shared_ptr<Blueprint> Blueprint::Parse(std::string_view text)
 {
-    auto tree = Json::Parse(text);
-    if (!tree)
-        throw std::runtime_error(JsonMistakes::Explain(text));
     auto blueprint = std::make_shared<Blueprint>();
-    blueprint->mTree = std::move(*tree);
+    blueprint->mTree = JsonMistakes::Parse(text);
     return blueprint;
 }
 

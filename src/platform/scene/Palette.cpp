@@ -36,11 +36,9 @@ Color ReadHexColor(std::string_view text)
 
 std::shared_ptr<Palette> Palette::Parse(std::string_view text)
 {
-    const auto json = Json::Parse(text);
-    if (!json)
-        throw std::runtime_error(JsonMistakes::Explain(text));
+    const JsonDocument json = JsonMistakes::Parse(text);
     auto palette = std::make_shared<Palette>();
-    for (const auto& [name, color] : json->GetObject())
+    for (const auto& [name, color] : json.GetObject())
         palette->mColors.emplace(name.Get<std::string>(), ReadHexColor(color.Get<std::string>()));
     return palette;
 }
