@@ -41,6 +41,15 @@ TEST_F(LuaHost, FetchesTheSlotsAfterInitLua)
     EXPECT_EQ(CountLogged("GetHeroSkinIdInUse"), 1);
 }
 
+TEST_F(LuaHost, NamesTheGlobalThatIsOfTheWrongKind)
+{
+    StartScripts("function GetHeroSkinIdInUse() return 'much' end");
+    EXPECT_EQ(LuaManager::Instance()->GetHeroSkinIdInUse(), 0);
+    EXPECT_TRUE(log.Has(LogLevel::Error, "GetHeroSkinIdInUse: a script returned string in place of whole number"));
+    EXPECT_THAT([&] { StartScripts("StartObTest = false"); },
+                testing::ThrowsMessage<ScriptError>(testing::StartsWith("StartObTest: ")));
+}
+
 TEST_F(LuaHost, BindsNothingWithoutInitLua)
 {
     EXPECT_THROW(StartScripts("InitLua = nil function ReLogin() end"), ScriptError);

@@ -5,6 +5,8 @@
 #include "platform/script/ScriptSlot.h"
 
 #include <concepts>
+#include <exception>
+#include <string>
 #include <utility>
 
 namespace brigade
@@ -23,29 +25,38 @@ public:
 
     void Fetch(const ScriptMachine& scripts)
     {
-        mSlot = scripts.Global<ScriptFunction>(mName);
+        mFunction = scripts.Global<ScriptFunction>(mName);
         mHasWarned = false;
     }
 
     Result operator()(Arguments... arguments) const
     {
-        if (!mSlot && !std::exchange(mHasWarned, true))
+        if (!mFunction && !std::exchange(mHasWarned, true))
             Debugger::LogError("The scripts define no function {0}", mName);
-        return mSlot(arguments...);
+        return CallOr([] { return Result(); }, arguments...);
     }
 
     /// Answers with the fallback when the function fails, and also when there is none, which is then no fault.
     template <std::invocable Fallback>
     Result CallOr(const Fallback& fallback, Arguments... arguments) const
     {
-        return mSlot.CallOr(fallback, arguments...);
+        try
+        {
+            if (mFunction)
+                return mFunction.Call<Result>(arguments...);
+        }
+        catch (const std::exception& error)
+        {
+            Console::Write(LogLevel::Error, std::string(mName) + ": " + error.what());
+        }
+        return fallback();
     }
 
-    explicit operator bool() const { return static_cast<bool>(mSlot); }
+    explicit operator bool() const { return static_cast<bool>(mFunction); }
 
 private:
     const char* mName;
-    ScriptSlot<Result(Arguments...)> mSlot;
+    ScriptFunction mFunction;
     mutable bool mHasWarned = false;
 };
 

@@ -43,7 +43,14 @@ public:
     template <class T>
     T Global(std::string_view name) const
     {
-        return Globals().Get<T>(name);
+        try
+        {
+            return Globals().Get<T>(name);
+        }
+        catch (const ScriptError& error)
+        {
+            throw ScriptError(std::string(name) + ": " + error.what());
+        }
     }
 
     template <class T>
