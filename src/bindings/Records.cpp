@@ -192,6 +192,15 @@ RecordPointer Clone(const Message& record)
     return copy;
 }
 
+/// `record:Equals(other)`. Nil, a record of another type and whatever else is no record are unequal.
+int Equals(lua_State* lua)
+{
+    const Message& record = ScriptArgument<const Message&>(lua, 1);
+    const Message* const other = ScriptBox::Find<Message>(lua, 2);
+    return PushScriptResult(lua, other && other->GetDescriptor() == record.GetDescriptor() &&
+                                     google::protobuf::util::MessageDifferencer::Equals(record, *other));
+}
+
 /// FNV-1a, which is the same on every client.
 uint32_t GetHashCode(const Message& record)
 {
@@ -272,7 +281,6 @@ void BindRecords(ScriptMachine& scripts)
 {
     ScriptType<Message>(scripts, "Record")
         .Methods<&Clone, &MergeFrom, &GetHashCode>()
-        .Method<&google::protobuf::util::MessageDifferencer::Equals>("Equals")
         .Method<[](const Message& record) { return record.DebugString(); }>("ToString")
         .Method<[](const Message& record) { return record.SerializeAsString(); }>("WriteTo")
         .Method<[](const Message& record) { return record.ByteSizeLong(); }>("CalculateSize");
@@ -280,6 +288,7 @@ void BindRecords(ScriptMachine& scripts)
     lua_State* const lua = scripts.Lua();
     using Members = ScriptClass::Members;
     const ScriptClass& type = ScriptClassOf<Message>;
+    type.Add(lua, Members::Methods, "Equals", &Equals);
     type.Add(lua, Members::Operators, "__index", [](lua_State* state) { return RunForScript(state, &ReadField); });
     type.Add(lua, Members::Operators, "__newindex", [](lua_State* state) { return RunForScript(state, &WriteField); });
 

@@ -14,7 +14,9 @@
 #include "view/flow/MonoSoundManager.h"
 #include "view/flow/MonoStageManager.h"
 
+#include <map>
 #include <stdexcept>
+#include <string>
 
 namespace brigade
 {
@@ -71,7 +73,10 @@ void BindStageFlow(ScriptMachine& scripts)
                  &Stage::SwitchObTarget>();
 
     using Sounds = MonoSoundManager;
-    scripts.SetConstants("PB_SoundVisibility", EnumeratorsUpTo<PB_SoundVisibility::TEAM_1>());
+    // Scripts know the values by their short names, and by those of the schema.
+    auto visibilities = EnumeratorsUpTo<PB_SoundVisibility::TEAM_1>();
+    visibilities.merge(std::map<std::string, int>{{"All", 0}, {"SelfTeam", 1}, {"Self", 2}, {"Team1", 3}});
+    scripts.SetConstants("PB_SoundVisibility", visibilities);
     ScriptType<Sounds>(scripts, "MonoSoundManager")
         .Property<&Sounds::Instance>("Instance")
         .Methods<&Sounds::Initialize, &Sounds::Clear, &Sounds::StopBGM>()

@@ -1,6 +1,7 @@
 #include "bindings/Records.h"
 #include "bindings/Bindings.h"
 #include "config/DataManager.h"
+#include "framework/ui/ShortName.h"
 #include "platform/script/ScriptError.h"
 #include "platform/script/ScriptType.h"
 #include "support/CapturedLog.h"
@@ -63,7 +64,29 @@ TEST_F(RecordBindings, ScriptsReadFieldsByTheirNames)
         assert(dish.no_such_field == nil and menu.nothing == nil)
         assert(dish == menu.dish and menu:Price(dish) == 30)
         assert(dish:Clone() ~= dish and dish:Clone():Equals(dish))
+        for _, other in ipairs {PB_Formula(), dish.formula_group, menu, 1} do assert(not dish:Equals(other)) end
+        assert(not dish:Equals(nil))
     )");
+}
+
+TEST_F(RecordBindings, EnumerationsOfTheSchemasGoByTheirShortNames)
+{
+    const auto& pool = *google::protobuf::DescriptorPool::generated_pool();
+    int known = 0;
+    for (const char* const file : {"keywords.proto", "keywords_client.proto"})
+        for (int i = 0; i < pool.FindFileByName(file)->enum_type_count(); ++i)
+        {
+            const auto& enumeration = *pool.FindFileByName(file)->enum_type(i);
+            const auto constants = scripts.Global<std::map<std::string, int>>(enumeration.name());
+            known += !constants.empty();
+            for (int v = 0; v < enumeration.value_count() && !constants.empty(); ++v)
+            {
+                const auto found = constants.find(ShortName(*enumeration.value(v)));
+                EXPECT_TRUE(found != constants.end() && found->second == enumeration.value(v)->number())
+                    << enumeration.value(v)->full_name();
+            }
+        }
+    EXPECT_GE(known, 20);
 }
 
 TEST_F(RecordBindings, ScriptsWriteTheRecordsThatAreGivenForIt)

@@ -10,11 +10,13 @@ namespace brigade
 /// What a buff does, as the computer chefs and the scripts ask for it.
 enum class EffectType : int
 {
+    None = 0,
     RestrictMove = 1,
     Deceleration = 2,
     Acceleration = 3,
     CookFaster = 4,
-    CutFaster = 5
+    CutFaster = 5,
+    Max = 6 ///< the end of the range, no effect
 };
 
 /// What a new buff does to a running one of the same state id.

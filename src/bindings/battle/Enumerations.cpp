@@ -56,7 +56,7 @@ void BindBattleEnumerations(ScriptMachine& scripts)
              AppendAttributeType::ExtraWarningValue>(scripts);
     BindUpTo<PlayerStateType::Fishing, DeathTriggerType::Max, NPCType::Cat, NpcState::Stop,
              TalentSkillType::GenerateFood>(scripts);
-    BindUpTo<CPropType::End, PropGroup::FoodProp, PropOPType::D, EffectType::CutFaster, Superposition::LevelUp,
+    BindUpTo<CPropType::End, PropGroup::FoodProp, PropOPType::D, EffectType::Max, Superposition::LevelUp,
              PlayerDataState::Magnet, PlayerImmunityLabel::ImmunityRestrictMove>(scripts);
     BindUpTo<Direction::Max, DiagonalMovement::OnlyWhenNoObstacles, AreaType::Block, EnumGroup::Max,
              physics::BodyType::DynamicBody, GMCommandType::Failure>(scripts);
