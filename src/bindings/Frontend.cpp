@@ -113,7 +113,7 @@ void BindUiRoot(ScriptMachine& scripts)
     using Root = UIManager;
     ScriptType<Root, Component>(scripts, "UIManager")
         .Property<&Root::Instance>("Instance")
-        .Property<[](const Root& root) { return root.IsInit; }>("IsInit")
+        .Fields<&Root::IsInit>()
         .Property<&Root::NormalCanvas>("NormalCanvas")
         .Property<&Root::BGCanvas>("BGCanvas")
         .Property<&Root::PopUpCanvas>("PopUpCanvas")

@@ -15,8 +15,7 @@ namespace
 void BindGameStates(ScriptMachine& scripts)
 {
     ScriptType<GameState>(scripts, "GameState")
-        .Property<&GameState::SceneName>("SceneName")
-        .Property<&GameState::SceneDataPath>("SceneDataPath")
+        .Fields<&GameState::SceneName, &GameState::SceneDataPath>()
         .Property<&GameState::Name>("Name");
     ScriptType<GameLogin, GameState>(scripts, "GameLogin")
         .Functions<&GameLogin::Login, &GameLogin::Logout, &GameLogin::Relogin>();

@@ -245,7 +245,7 @@ TEST_F(Loading, AStageSceneOrMapThatCannotLoadEndsInOneTipAndTheLobby)
     ExpectOneTipAndOneReturn("Loading_Failed");
 
     AskForBattle(1001);
-    states.GetNextState()->SceneDataPath = "Data/Map/none.bytes";
+    app->Lua("GameStateManager.Instance:GetNextState().SceneDataPath = 'Data/Map/none.bytes'");
     ExpectOneTipAndOneReturn("Loading_Failed");
     EXPECT_EQ(app->CountInLog("场景没有导出数据 Data/Map/none.bytes !!!"), 1);
 

@@ -83,13 +83,15 @@ TEST_F(ClientBindings, MessagesTravelAsBytes)
     EXPECT_TRUE(Files::Exists(app->DataFolder() + "/ob/77.bytes"));
 }
 
-TEST_F(ClientBindings, ScriptsReadKeysAndTheCamera)
+TEST_F(ClientBindings, ScriptsReadKeysAndTheCameraAndMakeStickCommands)
 {
     app->Hold(Key::F1);
     Lua(R"(
         assert(Input.GetKey(KeyCode.F1) and not Input.GetKey(KeyCode.BackQuote) and not Input.GetKey(-1))
         Camera.main.fieldOfView = 33
         assert(Camera.main.fieldOfView == 33)
+        local stick = AxesDirection(Vector3(0.5, 0, -1), 12)
+        assert(stick.X == 500 and stick.Z == -1000 and stick.PredictionFrame == 12 and stick.PredictionCount == 2)
     )");
     app->Release(Key::F1);
 }

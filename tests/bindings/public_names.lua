@@ -446,7 +446,7 @@ local function client()
         { component 'LuaBindingComponent', "AddComponet(image,'x') GetBindingsComponents() Init()" },
         { component 'ItemBrokenLineLoading', 'DoOpen() DoClose() DoShow(true)' },
         { UIManager.Instance, [[
-            IsInit AddNormal(node) AddBG(node) AddPopUp(node) AddInvite(node) AddTips(node) AddLoading(node)
+            IsInit= AddNormal(node) AddBG(node) AddPopUp(node) AddInvite(node) AddTips(node) AddLoading(node)
             AddCanvas(node,3) Clear()]] },
         { component 'UIFollowing3D', '_focus= SetFocus(thing,camera,Vector2()) SetFocus(node,camera,Vector2())' },
         { component 'UIFollowingMenu', [[
@@ -564,6 +564,7 @@ local function client()
             StartRecordNetworkTraffic(1) GetUploadBytes(1) GetDownloadBytes(1) GetUploadPacketCount(1)
             GetDownloadPacketCount(1) GetConnClientVersion(1) GetClientIP(1) GetServerRegion(1) GetServerProvider(1)
             Close(1) Init()]] },
+        { GameStateManager.Instance:GetCurState(), 'SceneName= SceneDataPath= Name' },
         { GameStateManager.Instance, [[
             GetLastState() GetCurState() GetNextState() FromGamePlay2GameMain() FromGameMain2GamePlay() IsGo2GamePlay()
             ChangeState2GamePlay(LockStepMode.Local) ChangeState2GameRestaurant() ChangeState2GameMain() ChangeNextState()]] },

@@ -163,7 +163,7 @@ void BindInput(ScriptMachine& scripts)
 
     using D = AxesDirection;
     ScriptType<D>(scripts, "AxesDirection")
-        .Constructor<D()>()
+        .Constructor<D(), D(Vector3, int)>()
         .Fields<&D::X, &D::Z, &D::PredictionFrame, &D::PredictionCount>();
 }
 
