@@ -4,7 +4,6 @@
 #include "platform/script/ScriptEntry.h"
 #include "platform/script/ScriptFunction.h"
 
-#include <concepts>
 #include <exception>
 #include <functional>
 #include <utility>
@@ -26,25 +25,16 @@ public:
 
     Result operator()(Arguments... arguments) const
     {
-        return CallOr([] { return Result(); }, arguments...);
-    }
-
-    /// The same with another answer than the default value.
-    template <std::invocable Fallback>
-    Result CallOr(const Fallback& fallback, Arguments... arguments) const
-    {
-        if (mFunction)
+        try
         {
-            try
-            {
+            if (mFunction)
                 return mFunction.Call<Result>(arguments...);
-            }
-            catch (const std::exception& error)
-            {
-                Console::Write(LogLevel::Error, error.what());
-            }
         }
-        return fallback();
+        catch (const std::exception& error)
+        {
+            Console::Write(LogLevel::Error, error.what());
+        }
+        return Result();
     }
 
     bool operator==(const ScriptSlot& other) const { return mFunction == other.mFunction; }
