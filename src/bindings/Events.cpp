@@ -58,8 +58,10 @@ public:
             return;
         if (!mEntry.inSimulation)
             return Run(arguments);
+        // What an onlooker raises in a shared battle, other clients' skills do not hear.
         const SimulationScope step = SimulationScope::Resume();
-        Run(arguments);
+        if (SimulationScope::MayChangeBattle())
+            Run(arguments);
     }
 
     bool Equals(const ScriptListener& other) const override

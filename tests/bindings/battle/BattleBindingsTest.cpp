@@ -118,9 +118,12 @@ TEST_F(BattleBindings, ASkillThatListensForALogicEventStaysInTheStep)
         EventManager.AddEventListener(EventToLogic.EVT_SKILL_END, OfPanel))");
     LuaInStep("EventManager.AddEventListener(EventToLogic.EVT_SKILL_END, OfSkill); Chef(0):OnSkillReleaseEnd()");
     Lua(R"(
+        assert(skillDraws == true and panelDraws == false)
+        skillDraws, panelDraws = nil, nil
+        EventManager.DispatchEvent(EventToLogic.EVT_SKILL_END)
         EventManager.RemoveEventListener(EventToLogic.EVT_SKILL_END, OfSkill)
         EventManager.RemoveEventListener(EventToLogic.EVT_SKILL_END, OfPanel)
-        assert(skillDraws == true and panelDraws == false))");
+        assert(skillDraws == nil and panelDraws == false, "other clients' skills do not hear a panel"))");
 }
 
 TEST_F(BattleBindings, WhatTheBattleCallsIsInTheStep)

@@ -3,12 +3,14 @@
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/EvolutionManager.h"
 #include "battle/engine/RandomManager.h"
+#include "battle/engine/SimulationScope.h"
 #include "battle/engine/room/GameRoom.h"
 #include "battle/entities/MoveableManager.h"
 #include "battle/entities/food/Food.h"
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/stations/PlateReturn.h"
 #include "battle/kitchen/utensils/UtensilPlate.h"
+#include "battle/map/LatticeReadOnlyScope.h"
 #include "battle/orders/Order.h"
 #include "battle/orders/OrderManager.h"
 #include "battle/statistics/GameInfoRecorder.h"
@@ -99,7 +101,9 @@ bool StationCustomer::CanPut(AbstractMoveable* content, int handler)
         return false;
 
     const bool accepted = CheckFood(food, server->GetTeam()) != nullptr;
-    EventManager.DispatchEvent(EventToLogic::EVT_PLAYER_SERVE, server->GetTeam(), food, accepted);
+    // Robots and skills learn from what is offered, but not from what an onlooker only asks.
+    if (SimulationScope::MayChangeBattle() && !LatticeReadOnlyScope::IsActive())
+        EventManager.DispatchEvent(EventToLogic::EVT_PLAYER_SERVE, server->GetTeam(), food, accepted);
     return accepted;
 }
 
