@@ -32,6 +32,11 @@ int BattleAccess::Setup(lua_State* lua, lua_CFunction function)
     return function(lua);
 }
 
+int BattleAccess::Attempt(lua_State* lua, lua_CFunction function, int valid)
+{
+    return lua_toboolean(lua, valid) ? Command(lua, function) : Query(lua, function);
+}
+
 int BattleAccess::Driver(lua_State* lua, lua_CFunction function)
 {
     if (SimulationScope::IsActive() || EventManager.DispatchDepth() > 0)

@@ -19,6 +19,10 @@ public:
     /// The same for a function that sets the next battle up, and so needs none.
     static int Setup(lua_State* lua, lua_CFunction function);
 
+    /// Runs a bound function that changes the battle only if its argument `valid`, at this index, is true: then it is a
+    /// command, else a query.
+    static int Attempt(lua_State* lua, lua_CFunction function, int valid);
+
     /// Runs a bound function that takes the place of the lockstep clock. It is a command that neither a step nor a
     /// listener may give.
     static int Driver(lua_State* lua, lua_CFunction function);

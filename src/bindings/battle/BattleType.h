@@ -5,6 +5,8 @@
 #include "bindings/battle/BattleObjects.h"
 #include "platform/script/ScriptType.h"
 
+#include <algorithm>
+#include <array>
 #include <string>
 
 namespace brigade
@@ -100,6 +102,17 @@ constexpr auto TellingWhether()
     { return &TellAndFind<search, Parameters...>; }(std::type_identity<ScriptParameterList<search>>());
 }
 
+/// The place of a function's first truth value among its arguments, counted from 1.
+template <auto Function>
+constexpr int FirstFlag()
+{
+    return []<class... Parameters>(std::type_identity<std::tuple<Parameters...>>)
+    {
+        constexpr std::array areFlags{std::same_as<Parameters, bool>...};
+        return static_cast<int>(std::ranges::find(areFlags, true) - areFlags.begin()) + 1;
+    }(std::type_identity<ScriptParameterList<Function>>());
+}
+
 template <class T, auto Function, class... Parameters>
 decltype(auto) CallWithoutObject(const T& /*object*/, Parameters... parameters)
 {
@@ -183,6 +196,13 @@ public:
         return (Command<Each>(ScriptNameOf<Each>()), ...);
     }
 
+    /// Commands whose first truth value tells whether they act, or only ask whether they could.
+    template <auto... Each>
+    BattleType& Attempts()
+    {
+        return (Attempt<Each>(ScriptNameOf<Each>()), ...);
+    }
+
     template <auto... Each>
     BattleType& Drivers()
     {
@@ -205,6 +225,12 @@ public:
     BattleType& Command(std::string_view name)
     {
         return AddFunction<Changing, First, Others...>(name);
+    }
+
+    template <auto Function>
+    BattleType& Attempt(std::string_view name)
+    {
+        return AddFunction<&BattleAccess::Attempt, Function>(name);
     }
 
     template <auto First, auto... Others>
@@ -253,7 +279,10 @@ private:
     template <auto Access, auto... Functions>
     static int Entry(lua_State* lua)
     {
-        return Access(lua, &ScriptEntry<Functions...>);
+        if constexpr (std::same_as<decltype(Access), decltype(&BattleAccess::Attempt)>)
+            return Access(lua, &ScriptEntry<Functions...>, FirstFlag<Functions...>());
+        else
+            return Access(lua, &ScriptEntry<Functions...>);
     }
 
     static int IsNull(lua_State* lua)

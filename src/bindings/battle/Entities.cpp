@@ -57,9 +57,10 @@ void BindMoveable(ScriptMachine& scripts)
         .Query<AllowingNil<&M::CanTakeOut, M*>()>("CanTakeOut")
         .Query<Pick<FPVector() const>(&M::GetDirection), [](const M&, FP degree) { return M::GetDirection(degree); }>(
             "GetDirection")
-        .Commands<&M::ChangeActive, &M::OnDeath, &M::MoveInDirection, &M::StopMove, &M::ChangeHandler, &M::TryMix,
-                  &M::TryExchange, &M::TryPutTo, &M::PutTo, &M::ChangeWorking, &M::ChangeWorkingState, &M::RemoveTimer,
-                  &M::InitializeSkill, &M::ReleaseSkill, &M::CancelSkill, &M::OnSkillReleaseEnd>()
+        .Commands<&M::ChangeActive, &M::OnDeath, &M::MoveInDirection, &M::StopMove, &M::ChangeHandler, &M::PutTo,
+                  &M::ChangeWorking, &M::ChangeWorkingState, &M::RemoveTimer, &M::InitializeSkill, &M::ReleaseSkill,
+                  &M::CancelSkill, &M::OnSkillReleaseEnd>()
+        .Attempts<&M::TryMix, &M::TryExchange, &M::TryPutTo>()
         // These only tell the view, so Rebuild and the interface may call them too.
         .Queries<&M::BeforeSkillAnim, &M::PlayAnimator>()
         .Command<&ReleaseForScript>("Release")
@@ -83,7 +84,8 @@ void BindMoveable(ScriptMachine& scripts)
         .Queries<&C::GetContainerType, &C::GetVirtualType, &C::GetContents, &C::GetContent, &C::GetTopContent,
                  &C::GetBottomContent, &C::GetInsideContent, &C::HasContent, &C::CheckEmpty, &C::CanExchange>()
         .Query<AllowingNil<&C::CanPut, M*>()>("CanPut")
-        .Commands<&C::TryGenContentTo, &C::PutContent, &C::TakeContent, &C::ClearContent, &C::ResetContentsTransform>();
+        .Attempts<&C::TryGenContentTo>()
+        .Commands<&C::PutContent, &C::TakeContent, &C::ClearContent, &C::ResetContentsTransform>();
 
     BattleType<Item, M>(scripts, "Item").Values<&Item::PbMapItem>().Commands<&Item::SetBodyType>();
     BattleType<CustomMoveable, M>(scripts, "CustomMoveable");

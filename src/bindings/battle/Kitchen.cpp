@@ -45,7 +45,7 @@ void BindFood(ScriptMachine& scripts)
                  &F::GetOnlyOneCookingAction, &F::GetTransformElementsModelWrap, &F::GetMixElementsModelWrap>()
         .Commands<&F::AddFoodValue, &F::ResetCookingValue, &F::ReplaceToGarbage, &F::TryFoodTransform,
                   &F::TryCompleteTransform>()
-        .Command<AllowingNil<&F::TryGenContentTo, AbstractMoveable*>()>("TryGenContentTo");
+        .Attempt<AllowingNil<&F::TryGenContentTo, AbstractMoveable*>()>("TryGenContentTo");
     BattleType<FoodFactory>(scripts, "FoodFactory")
         .Command<Pick<Food*(int, ContainerType, Team)>(&FoodFactory::Get)>("Get");
 
@@ -77,9 +77,10 @@ void BindStation(ScriptMachine& scripts)
                  &S::ClosestPointOnBoundsMiddle, &S::GetDirVec>()
         .Query<AllowingNil<&S::CanPutUtensil, const Utensil*>()>("CanPutUtensil")
         .Lists<&S::AllClosestPointOnBoundsMiddle, &S::AllClosestPointIgnoreMovingTables>()
-        .Commands<&S::TryBeginWork, &S::StopWork, &S::CalcWorkSpeed, &S::ExecuteWorkValue, &S::WorkDone,
-                  &S::PutMoveContent, &S::AddRestrictHandler, &S::RemoveRestrictHandler, &S::ShowTips, &S::TryPush,
-                  &S::OnStopPush, &S::PutToGround, &S::ResetPosition, &S::SetPhysicsActive, &S::SyncPositionRotation,
+        .Attempts<&S::TryBeginWork>()
+        .Commands<&S::StopWork, &S::CalcWorkSpeed, &S::ExecuteWorkValue, &S::WorkDone, &S::PutMoveContent,
+                  &S::AddRestrictHandler, &S::RemoveRestrictHandler, &S::ShowTips, &S::TryPush, &S::OnStopPush,
+                  &S::PutToGround, &S::ResetPosition, &S::SetPhysicsActive, &S::SyncPositionRotation,
                   &S::SetIsMoveStation>();
 }
 

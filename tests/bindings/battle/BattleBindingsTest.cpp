@@ -89,8 +89,11 @@ TEST_F(BattleBindings, AnOrderThatNobodyServesCanBeTakenOut)
 
 TEST_F(BattleBindings, OnlyTheStepChangesASharedBattle)
 {
-    const char* const commands[] = {"RandomManager.Instance:Range(0, 9, Team.TeamA)", "Chef(0).Angle = 90",
+    const char* const commands[] = {"RandomManager.Instance:Range(0, 9, Team.TeamA)",
+                                    "Chef(0).Angle = 90",
                                     "GameRoom.Instance.HasRandomEvent = true",
+                                    "Chef(0):TryMix(Chef(1), 0, true)",
+                                    "Food.TryGenContentTo(Chef(0), 10, 0, true)",
                                     "Chef(0).Data:AddPropOpValue(CPropType.PlayerMoveSpeed, PropOPType.P, 1)"};
     for (const LockStepMode mode : {LockStepMode::Server, LockStepMode::Replay, LockStepMode::License})
     {

@@ -442,5 +442,52 @@ TEST_F(OneHash, WhateverTheInterfaceAsks)
     }
 }
 
+TEST_F(OneHash, WhateverTheInterfaceAsksAboutButtonsAndDishes)
+{
+    // What a skill counts must not depend on what is asked.
+    Lua(R"(
+        function CountServe() serves = serves + 1 end
+        function AskForAll()
+            local objects = MoveableManager.Instance
+            for _, chef in ipairs(objects:GetAllPlayers()) do
+                local guid, held = chef:GetGuid(), chef:GetTopContent()
+                for _, station in ipairs(objects:GetAllStation()) do
+                    station:TryBeginWork(chef)
+                    station:TryGenContentTo(chef, guid, nil)
+                    chef:TryMix(station, guid, false, true)
+                    chef:TryExchange(station, guid)
+                    if held then
+                        station:TryMix(chef, guid)
+                        held:TryPutTo(station, guid, false)
+                        isWanted = station:CanPut(held, guid) and station.CustomerId or isWanted
+                    end
+                end
+                for _, food in ipairs(objects:GetAllFood()) do food:TryGenContentTo(chef, 10, guid) end
+            end
+        end)");
+    for (const LockStepMode mode : {LockStepMode::Replay, LockStepMode::Local})
+    {
+        for (const int stage : {Stages::ScoreRace, Stages::CustomerRace})
+        {
+            const auto play = [&](const char* interface)
+            {
+                RoomSetup setup = Setup(0, stage);
+                setup.mode = mode;
+                LocalBattle battle = Battle(setup);
+                LuaInStep("serves = 0; EventManager.AddEventListener(EventToLogic.EVT_PLAYER_SERVE, CountServe)");
+                while (battle.Step() < Steps)
+                {
+                    battle.Run(5);
+                    Lua(interface);
+                }
+                Lua("EventManager.RemoveEventListener(EventToLogic.EVT_PLAYER_SERVE, CountServe)");
+                return std::pair(battle.Hash(), Lua<int>("return serves"));
+            };
+            EXPECT_EQ(play("AskForAll()"), play("")) << stage;
+        }
+    }
+    EXPECT_TRUE(Lua<bool>("return isWanted ~= nil"));
+}
+
 } // namespace
 } // namespace brigade
