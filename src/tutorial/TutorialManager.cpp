@@ -24,7 +24,7 @@ TutorialManager::~TutorialManager() = default;
 void TutorialManager::StartTutorial()
 {
     if (GraphContent::Content().empty())
-        return Debugger::LogError("The tutorial chart {0} is missing or empty", GraphContent::Name());
+        return Debugger::LogError("Empty graphml file: {0}", GraphContent::Name());
 
     auto runtime = std::make_shared<GraphRuntime>(&SaveStep);
     if (!runtime->Start(GraphContent::Name(), GraphContent::Content()))

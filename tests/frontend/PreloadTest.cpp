@@ -61,6 +61,7 @@ TEST_F(Preloading, AStageWithoutAChartForgetsTheOneBefore)
     EXPECT_EQ(charts.content, "");
     PreloadHelper::CoPreLoadTutorialGraph(3);
     EXPECT_EQ(charts.content, "frist") << "the tutorial names what is missing";
+    EXPECT_EQ(CountLogged("Data/@TutorialChart/frist.bytes"), 1);
 }
 
 TEST(StageResources, AreGatheredFromTheBattleAndItsRows)

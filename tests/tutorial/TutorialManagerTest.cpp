@@ -41,8 +41,7 @@ TEST_F(Tutorials, AFrameTakesTenStepsWithATenthOfItsTimeEach)
 
 TEST_F(Tutorials, TheBattleGoesOnWithoutABadChart)
 {
-    for (const auto& [text, error] :
-         {std::pair("", "The tutorial chart test is missing"), std::pair("<graphml", "is refused")})
+    for (const auto& [text, error] : {std::pair("", "Empty graphml file: test"), std::pair("<graphml", "is refused")})
     {
         Start({}, text);
         EXPECT_THAT(Errors(), ElementsAre(HasSubstr(error)));

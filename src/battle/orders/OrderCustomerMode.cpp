@@ -130,9 +130,10 @@ const RES::SingleOrderConfig* OrderCustomerMode::GenNextFormula(int stationGuid,
                   { return std::ranges::find(mShown, std::pair(stationGuid, entry->order_id())) != mShown.end(); });
     if (mCandidates.empty())
     {
-        Debugger::LogError("Table:CustomerRace Config Error; Not Found Different Formula: {0}",
-                           isFinal ? "the stage's row of `order` needs a spec_order_group_id"
-                                   : "its order_group_id has too few other dishes for max_order_count");
+        Debugger::LogError("Table:CustomerRace Config Error; Not Found Different Formula");
+        Debugger::LogError("The stage's row of `order` needs {0}",
+                           isFinal ? "a spec_order_group_id"
+                                   : "more other dishes in its order_group_id, or a lower max_order_count");
         return nullptr;
     }
     return OrderUtil::RanFormula(mCandidates, Team::NoTeam);

@@ -1,6 +1,7 @@
 #include "frontend/preload/PreloadHelper.h"
 
 #include "config/DataManager.h"
+#include "core/Debugger.h"
 #include "framework/resources/InstancePoolManager.h"
 #include "framework/resources/ResManager.h"
 #include "frontend/ports/TutorialCharts.h"
@@ -49,6 +50,8 @@ void PreloadHelper::CoPreLoadTutorialGraph(int stageId)
     const auto chart = file.empty()
                            ? nullptr
                            : ResManager::Load<TextAsset>("Data/@TutorialChart/" + file + ".bytes", ResLoaderType::Add);
+    if (!file.empty() && !chart)
+        Debugger::LogError("There is no Data/@TutorialChart/{0}.bytes, which the stage {1} names", file, stageId);
     // Otherwise the chart of the battle before would run again. The name of a missing one is for the log.
     TutorialCharts::Instance().SetContent(file, chart ? chart->Bytes() : "");
 }

@@ -68,7 +68,7 @@ TEST(CustomerRaceBook, ATableThatRunsOutOfDishesGoesOnToItsFinalOrder)
 {
     const CustomerRaceKitchen kitchen(1, 4);
     EXPECT_THAT(kitchen.Ids(), ElementsAre(2, 3, 4));
-    EXPECT_THAT(kitchen.Errors(), testing::HasSubstr("Not Found Different Formula"));
+    EXPECT_THAT(kitchen.Errors(), testing::HasSubstr("Config Error; Not Found Different Formula\n"));
 }
 
 TEST(CustomerRaceBook, EachNeutralTableHasItsOwnOrdersAndANewRoundStartsOver)
