@@ -186,6 +186,12 @@ TEST_F(Harness, CheatsChangeALocalBattle)
     EXPECT_FALSE(app->Find("GameTestPlay"));
     clickAll();
 
+    EnterRunningBattle(1006);
+    Click({"TeamBAddScore"});
+    const auto conditions = LogicStageManager::Instance()->GetOverObservers();
+    EXPECT_EQ(conditions.front()->Limit(), 100'000) << "points, not time";
+    EXPECT_EQ(conditions.back()->Limit(), 86'400'000);
+
     EnterRunningBattle(1001);
     Click({"Lose"});
     ASSERT_TRUE(app->RunUntil([&] { return engine.EngineDoneSelf(); }, 1));

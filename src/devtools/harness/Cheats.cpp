@@ -43,8 +43,9 @@ void Cheats::StretchRace()
         return;
     const LogicStageManager& stage = *LogicStageManager::Instance();
     stage.RaceMode()->SetSeconds(Day);
-    if (!stage.GetOverObservers().empty())
-        stage.GetOverObservers().front()->SetLimit(Day);
+    for (const auto& condition : stage.GetOverObservers())
+        if (condition->ObserverType() == OverConditionType::Timeout)
+            condition->SetLimit(Day);
 }
 
 void Cheats::ChargeSkill()
