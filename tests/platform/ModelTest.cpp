@@ -165,6 +165,9 @@ TEST_F(Model, BeginsAsAnotherAndChangesIt)
     EXPECT_EQ(pot.GetComponent<Camera>()->fieldOfView, 10);
     EXPECT_FALSE(pot.GetComponent<Camera>()->Enabled());
     EXPECT_TRUE(Make(R"({"model": "Pot.model"})").GetComponent<Camera>()->Enabled());
+    EXPECT_EQ(
+        Make(R"({"model": "Pot.model", "sortingOrder": 2})").GetComponentsInChildren<Renderer>().at(0)->sortingOrder,
+        2);
     EXPECT_EQ(pot.GetComponentsInChildren<Renderer>().at(0)->PropertyBlock().GetColor("_Color"),
               (Color{1, 0, 0, 0.5f}));
 

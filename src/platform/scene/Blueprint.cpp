@@ -226,7 +226,8 @@ void Blueprint::Build(const JsonValue& node, SceneObject& object, SceneObject& t
                 { Build(child, SceneObject::Create({}, &object.GetTransform()), top, depth + 1, made); });
 
     // An object without shapes of its own paints those below it.
-    if (!Json::Find(node, "shapes") && HasAny(node, {"color", "material", "castShadows", "receiveShadows"}))
+    if (!Json::Find(node, "shapes") &&
+        HasAny(node, {"color", "material", "castShadows", "receiveShadows", "sortingOrder"}))
         for (std::size_t i = firstEntry, end = made.entries.size(); i < end; ++i)
             if (const auto entry = made.entries[i];
                 !entry.isPaint && ComponentTypes::Is(*entry.component, MeshRendererType))
