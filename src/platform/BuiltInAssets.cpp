@@ -36,7 +36,7 @@ template <class T>
 std::shared_ptr<Asset> ReadJson(const std::string& name, const std::string& bytes)
 {
     const JsonDocument json = JsonMistakes::Parse(bytes);
-    const JsonMistakes mistakes;
+    JsonMistakes mistakes;
     auto asset = T::Read(json);
     mistakes.Report(name, json);
     return asset;
@@ -52,7 +52,7 @@ constexpr Kind Kinds[] = {
     {".icon", &Parse<ModelIcon>},
     {".ttf", &Parse<Font>},
     {".otf", &Parse<Font>},
-    {".mat", &Parse<Material>},
+    {".mat", &ReadJson<Material>},
     {".shader", &Parse<Shader>},
     {".palette", &Parse<Palette>},
     {".spriteatlas", &Parse<SpriteAtlas>},

@@ -118,9 +118,10 @@ TEST_F(Model, NamesEachMisspeltKeyOfAFileOnceAndLoadsTheRest)
     assets.Add("Cook.controller", R"({"bools": ["Run"], "states": {"Idle": {}, "Run": {"clip": "Walk.clip", "sped": 2}},
                                       "transitions": [{"to": "Run", "if": "Run", "fad": 1}, {"two": "Idle"}]})");
     assets.Add("Lid.model", R"({"scael": 9, "scale": 2})");
+    assets.Add("Tin.mat", R"({"tilling": 2, "_Glos": 1, "_Glow": 1, "_OutlineWidth": 0.1, "_Color": "#FF0000"})");
     assets.Add("Pot.model", R"({"postion": [1, 2, 3], "rotation": [0, 90, 0], "note": {"name": "none of ours"},
         "Camera": {"fieldOfVeiw": 3}, "Animator": {"controller": "Cook.controller"},
-        "shapes": [{"box": 1, "name": "side", "sides": 4}], "material": {"_Gloss": 1, "_Color": "#FF0000", "shadr": "Lit"},
+        "shapes": [{"box": 1, "name": "side", "sides": 4}], "material": {"base": "Tin.mat", "_Gloss": 1, "shadr": "Lit"},
         "children": [{"name": "Lid", "model": "Lid.model", "color": "#FF0000", "material": {}},
                      {"name": "Arm", "Animation": {"clip": {"loop": true, "lop": true}}},
                      {"Camera": {"isMain": "yes", "fieldOfView": 30}},
@@ -137,9 +138,9 @@ TEST_F(Model, NamesEachMisspeltKeyOfAFileOnceAndLoadsTheRest)
     for (const auto& line : log.lines)
         if (const auto quote = line.text.find('"'); line.text.starts_with("Nothing reads"))
             keys.push_back(line.text.substr(quote, line.text.rfind('"') + 1 - quote));
-    EXPECT_THAT(keys,
-                testing::UnorderedElementsAre("\"lenght\"", "\"positon.x\"", "\"sped\"", "\"fad\"", "\"scael\"",
-                                              "\"postion\"", "\"note\"", "\"fieldOfVeiw\"", "\"shadr\"", "\"lop\""));
+    EXPECT_THAT(keys, testing::UnorderedElementsAre("\"lenght\"", "\"positon.x\"", "\"sped\"", "\"fad\"", "\"scael\"",
+                                                    "\"postion\"", "\"note\"", "\"fieldOfVeiw\"", "\"shadr\"",
+                                                    "\"lop\"", "\"tilling\"", "\"_Glos\""));
     EXPECT_EQ(log.lines.size(), keys.size() + 3)
         << "the transition without a \"to\", the value that is no bool, and the class that nobody knows";
 

@@ -60,7 +60,7 @@ void JsonMistakes::Ignore(const JsonValue& value)
         sCurrent->mIgnored.insert(&value);
 }
 
-void JsonMistakes::Report(const std::string& file, const JsonValue& content) const
+void JsonMistakes::Report(const std::string& file, const JsonValue& content)
 {
     if (!IsNew(file))
         return;

@@ -34,7 +34,7 @@ public:
     static bool IsNew(const std::string& file) { return !file.empty() && !sReported.contains(file); }
 
     /// Logs the keys in a file that no reader asked for, once. Where an object was asked for none, they are names.
-    void Report(const std::string& file, const JsonValue& content) const;
+    void Report(const std::string& file, const JsonValue& content);
 
     /// The file has changed, and may be reported again.
     static void Forget(const std::string& file) { sReported.erase(file); }

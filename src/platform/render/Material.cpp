@@ -45,17 +45,15 @@ std::shared_ptr<Material> Material::Read(const JsonValue& json)
         const std::string name = key.Get<std::string>();
         if (!name.starts_with('_'))
             continue;
-        JsonMistakes::Note(json, &value);
+        // A surface reads what every material has, and the width; an image effect has uniforms of its own.
+        if (material->HasProperty(name) || name == "_OutlineWidth" || !material->GetShader().Passes().empty())
+            JsonMistakes::Note(json, &value);
         if (value.IsNumber())
             material->SetFloat(name, value.GetFloat());
         else if (name.ends_with("Tex"))
             material->SetTexture(name, AssetSource::Load<Texture>(value.Get<std::string>()));
         else
-        {
-            Color color;
-            fields(name, color);
-            material->SetColor(name, color);
-        }
+            material->SetColor(name, Fields::ValueOf<Color>(value));
     }
 
     Vector2 tiling = material->GetTextureScale("_MainTex");
