@@ -189,7 +189,7 @@ TEST_F(Harness, CheatsChangeALocalBattle)
     EnterRunningBattle(1006);
     Click({"TeamBAddScore"});
     const auto conditions = LogicStageManager::Instance()->GetOverObservers();
-    EXPECT_EQ(conditions.front()->Limit(), 100'000) << "points, not time";
+    EXPECT_EQ(conditions.front()->Limit(), 86'400'000) << "else enough points end the battle";
     EXPECT_EQ(conditions.back()->Limit(), 86'400'000);
 
     EnterRunningBattle(1001);

@@ -43,8 +43,9 @@ void Cheats::StretchRace()
         return;
     const LogicStageManager& stage = *LogicStageManager::Instance();
     stage.RaceMode()->SetSeconds(Day);
+    // Where there are stars to win, the first condition is theirs, and the clock has another.
     for (const auto& condition : stage.GetOverObservers())
-        if (condition->ObserverType() == OverConditionType::Timeout)
+        if (condition == stage.GetOverObservers().front() || condition->ObserverType() == OverConditionType::Timeout)
             condition->SetLimit(Day);
 }
 
