@@ -36,6 +36,7 @@ void RegisterFrameworkComponents()
     ComponentTypes::Register<LuaComponent>();
     ComponentTypes::Register<LuaEventHandler>();
     ComponentTypes::Register<LuaPointerEventHandler>();
+    ComponentTypes::RegisterBase<LuaPointerSlots>();
     ComponentTypes::Register<LuaRaycast>();
     ComponentTypes::Register<LuaSceneComponent>();
 

@@ -46,6 +46,8 @@ void RegisterEach()
 
 void RegisterFrontendComponents()
 {
+    ComponentTypes::RegisterBase<BaseUI>();
+    ComponentTypes::RegisterBase<BaseItem>();
     RegisterEach<LocalizationImage, LocalizationText, ItemBrokenLineLoading, UIManager>();
     RegisterEach<CircleLayoutGroup, CircleScrollRect, Curve, Dialog, LuaEventScrollRect, NewFunctionUnlock,
                  NoDrawingRayCast, OpenPotChest, PanelStatus, PendantGacha, RefillSlider, SetPlayerShadowConstraint,

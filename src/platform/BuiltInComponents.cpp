@@ -83,6 +83,10 @@ void ComponentTypes::RegisterBuiltIns()
     Register<ToggleGroup>();
     Register<VerticalLayoutGroup>();
     Register<WorldLabel>();
+
+    RegisterBase<LinearLayoutGroup>();
+    RegisterBase<Renderer>();
+    RegisterBase<Selectable>();
 }
 
 } // namespace brigade

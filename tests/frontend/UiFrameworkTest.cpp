@@ -144,5 +144,20 @@ TEST_F(UiFramework, ScriptsListenToControlsAndSurviveTheirEnd)
     Lua("assert(clicks == 1 and heard and not pcall(event.RemoveAllListeners, event))");
 }
 
+TEST_F(UiFramework, ScriptsSearchForBaseClassesButCreateNone)
+{
+    StartScripts();
+    Lua(R"(for base, class in pairs {
+               Renderer = 'MeshRenderer', Selectable = 'Button', LinearLayoutGroup = 'VerticalLayoutGroup',
+               LuaPointerSlots = 'LuaEventHandler', BaseUI = 'ItemBrokenLineLoading',
+               BaseItem = 'ItemBrokenLineLoading' } do
+               local object = SceneObject.Create(class)
+               assert(not object:AddComponent(base) and not object:GetComponent(base), base)
+               local component = object:AddComponent(class)
+               assert(object:GetComponent(base) == component and component:GetComponent(_G[base]) == component, base)
+           end)");
+    EXPECT_TRUE(log.Has(LogLevel::Error, "A component cannot be of the base class BaseItem"));
+}
+
 } // namespace
 } // namespace brigade

@@ -26,9 +26,12 @@ const ComponentTypes::Type* ComponentTypes::Find(std::string_view name)
 
 std::unique_ptr<Component> ComponentTypes::Create(std::string_view name)
 {
-    if (const Type* const type = Find(name))
+    const Type* const type = Find(name);
+    if (type && type->create)
         return type->create();
-    Console::Write(LogLevel::Error, "There is no component class " + std::string(name));
+    Console::Write(LogLevel::Error,
+                   (type ? "A component cannot be of the base class " : "There is no component class ") +
+                       std::string(name));
     return nullptr;
 }
 

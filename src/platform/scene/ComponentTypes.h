@@ -22,12 +22,19 @@ public:
     template <class T>
     static void Register(std::string_view name = TypeName<T>())
     {
-        const Type type{typeid(T), [] { return std::unique_ptr<Component>(std::make_unique<T>()); },
-                        [](const Component& component) { return dynamic_cast<const T*>(&component) != nullptr; }};
+        const Type type{typeid(T), [] { return std::unique_ptr<Component>(std::make_unique<T>()); }, &Matches<T>};
         All().insert_or_assign(std::string(name), type);
     }
 
-    /// A new component of that name, not yet on any object; null, with a line in the log, when there is no such class.
+    /// Registers a class that others derive from: objects can be searched for it, but none is created.
+    template <class T>
+    static void RegisterBase()
+    {
+        All().insert_or_assign(std::string(TypeName<T>()), Type{typeid(T), nullptr, &Matches<T>});
+    }
+
+    /// A new component of that name, not yet on any object; null, with a line in the log, when there is no such class
+    /// or it is a base class.
     static std::unique_ptr<Component> Create(std::string_view name);
 
     /// Whether the component is of the named class or of one derived from it.
@@ -40,9 +47,15 @@ private:
     struct Type
     {
         std::type_index type;
-        std::unique_ptr<Component> (*create)();
+        std::unique_ptr<Component> (*create)(); ///< null for a base class
         bool (*matches)(const Component&);
     };
+
+    template <class T>
+    static bool Matches(const Component& component)
+    {
+        return dynamic_cast<const T*>(&component) != nullptr;
+    }
 
     using Types = std::map<std::string, Type, std::less<>>;
 
