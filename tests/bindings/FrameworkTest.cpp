@@ -127,7 +127,14 @@ TEST_F(FrameworkBindings, AKeptListOfBindingsGrows)
         list = holder:GetBindingsComponents()
         holder:AddComponet(screen.transform, 'root')
         assert(#list == 1 and list[1].name == 'root' and list[1].component == screen.transform and list[2] == nil)
-        for _, binding in ipairs(list) do assert(binding.name == 'root') end
+        for _, walk in ipairs {ipairs, pairs} do
+            local walked = 0
+            for i, binding in walk(list) do
+                walked = walked + 1
+                assert(i == 1 and binding.name == 'root')
+            end
+            assert(walked == 1)
+        end
         holder:Init()
         assert(#list == 0)
     )");

@@ -170,6 +170,20 @@ void ScriptClass::Open(lua_State* lua, bool mustRelease) const
     lua_rawsetp(lua, LUA_REGISTRYINDEX, this);
 }
 
+int ScriptClass::PairsOfList(lua_State* lua)
+{
+    lua_pushcfunction(lua,
+                      [](lua_State* state)
+                      {
+                          const lua_Integer index = luaL_checkinteger(state, 2) + 1;
+                          lua_pushinteger(state, index);
+                          return lua_geti(state, 1, index) == LUA_TNIL ? 1 : 2;
+                      });
+    lua_pushvalue(lua, 1);
+    lua_pushinteger(lua, 0);
+    return 3;
+}
+
 const char* ScriptClass::NameOf(lua_State* lua, int index)
 {
     if (!lua_istable(lua, index) || !lua_getmetatable(lua, index))

@@ -31,6 +31,9 @@ public:
     /// The name among the getters of what reads `object[3]`.
     static constexpr const char* Element = "[]";
 
+    /// The __pairs metamethod of lists, which makes `pairs` go like `ipairs`.
+    static int PairsOfList(lua_State* lua);
+
     /// `typeName` is the class's name in C++.
     explicit ScriptClass(std::string_view typeName);
 

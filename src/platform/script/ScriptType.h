@@ -199,11 +199,12 @@ public:
     }
 
     /// Makes the objects lists: scripts ask for their length with `#object` and for their elements, from 1, with
-    /// `object[1]`.
+    /// `object[1]`, and walk them with `ipairs` or `pairs`.
     template <auto Length, auto Get>
     ScriptType& List()
     {
         Operator<Length>("__len");
+        Add(ScriptClass::Members::Operators, "__pairs", &ScriptClass::PairsOfList);
         return Add(ScriptClass::Members::Getters, ScriptClass::Element, &ScriptEntry<Get>);
     }
 
