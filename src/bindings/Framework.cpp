@@ -159,21 +159,34 @@ void BindResources(ScriptMachine& scripts)
         .Property<&ResManager::dataPath>("dataPath")
         .Property<&ResManager::streamingAssetsPath>("streamingAssetsPath")
         .Methods<&ResManager::ClearLoading>()
-        .Functions<&ResManager::GetABPath, &ResManager::GetResourcePath, &ResManager::UnloadUnusedAssets,
-                   &ResManager::RemoveScene, &ResManager::InstantiateForPath, &ResManager::InstantiateForPathId,
-                   &ResManager::DestroyImmediate, &ResManager::LoadAtlasSprite, &ResManager::LoadAllSprite,
-                   &LoadSceneAsync>()
+        .Functions<&ResManager::GetResourcePath, &ResManager::UnloadUnusedAssets, &ResManager::RemoveScene,
+                   &ResManager::InstantiateForPath, &ResManager::InstantiateForPathId, &ResManager::DestroyImmediate,
+                   &ResManager::LoadAtlasSprite, &ResManager::LoadAllSprite, &LoadSceneAsync>()
         .Function<Pick<void(const std::string&, bool)>(&ResManager::LoadScene),
                   Pick<void(int)>(&ResManager::LoadScene)>("LoadScene")
+        // Scripts also call these on the manager itself.
+        .Method<[](ResManager&, const std::string& scene, bool needCache) { ResManager::LoadScene(scene, needCache); },
+                [](ResManager&, int pathId) { ResManager::LoadScene(pathId); }>("LoadScene")
+        .Method<[](ResManager&, const std::string& scene) { return LoadSceneAsync(scene); }>("LoadSceneAsync")
+        .Method<[](ResManager&, const std::string& scene) { ResManager::RemoveScene(scene); }>("RemoveScene")
+        .Method<[](ResManager&, int pathId) { return ResManager::InstantiateForPathId(pathId); }>(
+            "InstantiateForPathId")
+        .Function<[](const std::string& bundle)
+                  {
+                      std::string path = ResManager::GetABPath(bundle);
+                      return path.empty() ? Text() : Text(std::move(path));
+                  }>("GetABPath")
         .Function<Pick<std::shared_ptr<Asset>(const std::string&, ResLoaderType)>(&ResManager::Load<Asset>)>("LoadLua")
         .Function<[](SceneObject& original, Transform* parent, bool worldPositionStays)
                   { return ResManager::Instantiate(original, parent, worldPositionStays); },
+                  Pick<Component*(Component&, Transform*, bool)>(&ResManager::Instantiate),
                   Pick<SceneObject*(const std::shared_ptr<Asset>&)>(&ResManager::Instantiate),
                   Pick<SceneObject*(const std::shared_ptr<Asset>&, Vector3, Quaternion)>(&ResManager::Instantiate)>(
             "Instantiate")
         .Function<Pick<void(const Handle<SceneObject>&)>(&ResManager::Destroy),
                   Pick<void(const Handle<SceneObject>&, float)>(&ResManager::Destroy),
-                  Pick<void(const Handle<Component>&)>(&ResManager::Destroy)>("Destroy");
+                  Pick<void(const Handle<Component>&)>(&ResManager::Destroy),
+                  Pick<void(const Handle<Component>&, float)>(&ResManager::Destroy)>("Destroy");
 
     using Pools = InstancePoolManager;
     ScriptType<Pools, Component>(scripts, "InstancePoolManager")

@@ -273,6 +273,32 @@ TEST_F(FrameworkBindings, AScriptPlacesAModelAndLoadsASceneInTheBackground)
     SceneTest::Run(3);
     Run("assert(loading.isDone and loading.progress == 1 and SceneObject.Find('Gate'))");
     Run("assert(Color(1, 0, 0) == Color(1, 0, 0, 1) and Color(1, 0, 0) ~= Color(1, 0, 1))");
+    Run(R"(
+        ResManager.Instance:RemoveScene('Scenes/yard.scene')
+        ResManager.Instance:LoadScene('Scenes/yard.scene')
+        assert(SceneObject.Find('Gate'))
+        assert(not ResManager.Instance:LoadSceneAsync('Scenes/yard.scene').isDone)
+        assert(ResManager.GetABPath('assets_abresources_scenes_yard.bundle'):find('yard'))
+        assert(ResManager.GetABPath('none') == nil)
+    )");
+    SceneTest::Run(3);
+}
+
+TEST_F(FrameworkBindings, AScriptCopiesAComponentWithItsObjectAndDestroysItAlone)
+{
+    Run(R"(
+        local frame = screen:AddComponent('Image')
+        picture = screen:AddComponent('Image')
+        picture.fillAmount = 0.5
+        local copy = ResManager.Instantiate(picture, screen.transform, false)
+        assert(copy ~= picture and copy.fillAmount == 0.5 and copy.transform.parent == screen.transform)
+        assert(ResManager.Instantiate(copy.transform, nil, false).sceneObject:GetComponent('Image').fillAmount == 1)
+        ResManager.Destroy(picture, 0.25)
+    )");
+    SceneTest::Run();
+    Run("assert(not picture:IsNull())");
+    SceneTest::Run(2);
+    Run("assert(picture:IsNull() and screen:GetComponent('Image'))");
 }
 
 TEST_F(FrameworkBindings, BundlesBringAScriptThatListensAndAModelThatSounds)

@@ -467,6 +467,7 @@ local function client()
         { WorldTypeHelper, "Init('x') GetWord(1) RawLength=" },
 
         { ResManager, "GetABPath('x') GetResourcePath(1) LoadAtlasSprite(1) Instantiate(thing,node,true) UnloadUnusedAssets()" },
+        { ResManager.Instance, 'InstantiateForPathId(1)' },
         { InstancePoolManager.Instance, [[
             Get('x',node) Get(1,node) GetAsync(1,node,f) PreLoad(1,1) StartPreLoad() Put(SceneObject.Create('x'))
             ReleaseAllUnused() Clear()]] },

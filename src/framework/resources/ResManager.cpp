@@ -15,7 +15,9 @@
 
 #include "common.pb.h"
 
+#include <algorithm>
 #include <malloc.h>
+#include <typeinfo>
 
 namespace brigade
 {
@@ -72,6 +74,15 @@ private:
         return ResManager::Load<Asset>(name, ResLoaderType::Add);
     }
 };
+
+template <class T>
+void DestroyAfter(float delay, const Handle<T>& target)
+{
+    if (delay <= 0)
+        ResManager::Destroy(target);
+    else
+        Tween::Sequence()->AppendInterval(delay).AppendCallback([target] { ResManager::Destroy(target); });
+}
 
 } // namespace
 
@@ -262,6 +273,21 @@ SceneObject* ResManager::Instantiate(SceneObject& original, Transform* parent, b
     return &copy;
 }
 
+Component* ResManager::Instantiate(Component& original, Transform* parent, bool worldPositionStays)
+{
+    // An object may have several components of one class.
+    const auto alike = [&](const SceneObject& object)
+    {
+        std::vector<Component*> found = object.GetComponents<Component>();
+        std::erase_if(found, [&](const Component* each) { return typeid(*each) != typeid(original); });
+        return found;
+    };
+    const auto originals = alike(original.Object());
+    const size_t place = std::ranges::find(originals, &original) - originals.begin();
+    const auto copies = alike(*Instantiate(original.Object(), parent, worldPositionStays));
+    return place < copies.size() ? copies[place] : nullptr;
+}
+
 SceneObject* ResManager::Instantiate(const std::shared_ptr<Asset>& original)
 {
     const auto* model = dynamic_cast<const Blueprint*>(original.get());
@@ -306,10 +332,12 @@ void ResManager::Destroy(const Handle<Component>& component)
 
 void ResManager::Destroy(const Handle<SceneObject>& object, float delay)
 {
-    if (delay <= 0)
-        Destroy(object);
-    else
-        Tween::Sequence()->AppendInterval(delay).AppendCallback([object] { Destroy(object); });
+    DestroyAfter(delay, object);
+}
+
+void ResManager::Destroy(const Handle<Component>& component, float delay)
+{
+    DestroyAfter(delay, component);
 }
 
 void ResManager::DestroyImmediate(const Handle<SceneObject>& object)

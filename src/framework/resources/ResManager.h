@@ -6,7 +6,6 @@
 #include "platform/scene/SceneManager.h"
 #include "platform/scene/Transform.h"
 
-#include <concepts>
 #include <exception>
 #include <memory>
 #include <string>
@@ -113,12 +112,8 @@ public:
     /// A copy of the object, with its own placement in the world or with its local one below the new parent.
     static SceneObject* Instantiate(SceneObject& original, Transform* parent, bool worldPositionStays);
 
-    /// A copy of the component's object; returns the copy's component.
-    template <std::derived_from<Component> T>
-    static T* Instantiate(T& original, Transform* parent, bool worldPositionStays)
-    {
-        return Instantiate(original.Object(), parent, worldPositionStays)->template GetComponent<T>();
-    }
+    /// A copy of the component's object; returns the copy of the component. Null when models cannot hold its class.
+    static Component* Instantiate(Component& original, Transform* parent, bool worldPositionStays);
 
     /// A new object made from a model; null for any other asset.
     static SceneObject* Instantiate(const std::shared_ptr<Asset>& original);
@@ -132,8 +127,9 @@ public:
     static void Destroy(const Handle<SceneObject>& object);
     static void Destroy(const Handle<Component>& component);
 
-    /// Destroys an object after so many seconds of game time; without a delay at once. TweenUtil::KillAll cancels it.
+    /// The same after so many seconds of game time; without a delay at once. TweenUtil::KillAll cancels it.
     static void Destroy(const Handle<SceneObject>& object, float delay);
+    static void Destroy(const Handle<Component>& component, float delay);
 
     /// Destroys an object; its final callbacks run before this returns.
     static void DestroyImmediate(const Handle<SceneObject>& object);
