@@ -24,10 +24,12 @@ public:
     void Clear() override { Routines::StopAll(*this); }
 };
 
-Routine<> KeepUntilDone(HttpRequest upload)
+Routine<> Finish(HttpRequest upload, std::string name)
 {
     while (!upload.IsDone())
         co_await NextFrame();
+    if (!upload.Error().empty())
+        Debugger::LogError("{0} is not uploaded: {1}", name, upload.Error());
 }
 
 bool ConsistsOf(const std::string& text, std::string_view characters)
@@ -66,7 +68,7 @@ void FTPUpload::Start(const std::string& fileName, std::string data)
         fmt::format("ftp://{}:{}/{}/{}", host, port, HttpRequest::PercentEncode(Distribution::Instance().ApkVersion()),
                     HttpRequest::PercentEncode(name));
     HttpRequest upload({.address = address, .body = std::move(data), .ftp = {{row->value_str(2), row->value_str(3)}}});
-    FtpUploads::Instance()->StartRoutine(KeepUntilDone(std::move(upload)));
+    FtpUploads::Instance()->StartRoutine(Finish(std::move(upload), name));
 }
 
 } // namespace brigade

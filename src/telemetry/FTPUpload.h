@@ -6,7 +6,7 @@ namespace brigade
 {
 
 /// Uploads to the FTP server of the common options, into the folder of the package's version, off the main thread.
-/// Nobody waits for the outcome; what keeps an upload from starting is logged.
+/// Nobody waits for the outcome; a failure is logged.
 class FTPUpload
 {
 public:

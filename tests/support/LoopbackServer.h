@@ -114,14 +114,20 @@ private:
         sigaddset(&brokenPipe, SIGPIPE);
         pthread_sigmask(SIG_BLOCK, &brokenPipe, nullptr);
 
+        // One that stays silent must fail its test, not block it.
+        constexpr timeval MostSilence{20, 0};
+
         std::list<std::jthread> threads;
         for (int socket; (socket = accept(mSocket, nullptr, nullptr)) >= 0;)
+        {
+            setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &MostSilence, sizeof MostSilence);
             threads.emplace_back(
                 [&serve, socket, certificate]
                 {
                     Connection connection(socket, certificate);
                     serve(connection);
                 });
+        }
     }
 
     int mSocket;

@@ -396,14 +396,14 @@ TEST_F(Reports, ATraceArrivesAtTheFtpServerOfTheTable)
         const LoopbackServer control(
             [&](auto& connection)
             {
-                const std::map<std::string, std::string> answers{
-                    {"USER", "331 Go on"},
-                    {"PASS", "230 In"},
-                    {"PWD\r", "257 \"/\""},
-                    {"CWD ", "250 There"},
-                    {"EPSV", fmt::format("229 Passive (|||{}|)", data.Port())},
-                    {"TYPE", "200 Binary"},
-                    {"STOR", "150 Send it"}};
+                std::map<std::string, std::string> answers{{"USER", "331 Go on"},
+                                                           {"PASS", "230 In"},
+                                                           {"PWD\r", "257 \"/\""},
+                                                           {"CWD ", "550 Missing"},
+                                                           {"MKD ", "550 Another client has just created it"},
+                                                           {"EPSV", fmt::format("229 Passive (|||{}|)", data.Port())},
+                                                           {"TYPE", "200 Binary"},
+                                                           {"STOR", "150 Send it"}};
                 connection.Send("220 Ready\r\n");
                 for (std::string line; !line.starts_with("STOR"); commands += line)
                 {
@@ -411,6 +411,8 @@ TEST_F(Reports, ATraceArrivesAtTheFtpServerOfTheTable)
                         if (!connection.Receive(line))
                             return;
                     connection.Send(answers.at(line.substr(0, 4)) + "\r\n");
+                    if (line.starts_with("MKD"))
+                        answers["CWD "] = "250 There";
                 }
                 for (int wait = 0; !isStored && wait < 10000; ++wait)
                     std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -423,8 +425,12 @@ TEST_F(Reports, ATraceArrivesAtTheFtpServerOfTheTable)
         ASSERT_TRUE(RunFramesUntil([&] { return isStored.load(); }));
     }
     EXPECT_EQ(stored, trace);
-    EXPECT_THAT(commands, AllOf(StartsWith("USER chef\r\nPASS p@ss\r\n"), HasSubstr("CWD 1.2\r\nEPSV"),
+    EXPECT_THAT(commands, AllOf(StartsWith("USER chef\r\nPASS p@ss\r\n"), HasSubstr("MKD 1.2\r\nCWD 1.2\r\nEPSV"),
                                 EndsWith("STOR a b.bin\r\n")));
+
+    // By now the server has gone.
+    FTPUpload::UploadFTPFile("late.bin", trace);
+    EXPECT_TRUE(RunFramesUntil([&] { return log.Has(LogLevel::Error, "late.bin is not uploaded: "); }));
     EXPECT_FALSE(Logged("p@ss"));
 }
 

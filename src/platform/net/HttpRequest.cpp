@@ -147,6 +147,8 @@ private:
                 curl_easy_setopt(easy, CURLOPT_USERNAME, options.ftp->user.c_str());
                 curl_easy_setopt(easy, CURLOPT_PASSWORD, options.ftp->password.c_str());
                 curl_easy_setopt(easy, CURLOPT_UPLOAD, 1L);
+                // As a retry, since two clients may create the same folder at once.
+                curl_easy_setopt(easy, CURLOPT_FTP_CREATE_MISSING_DIRS, static_cast<long>(CURLFTP_CREATE_DIR_RETRY));
                 curl_easy_setopt(easy, CURLOPT_READFUNCTION, &Send);
                 curl_easy_setopt(easy, CURLOPT_READDATA, transfer.get());
             }

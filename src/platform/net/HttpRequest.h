@@ -33,7 +33,7 @@ public:
         int timeoutSeconds = 0;             ///< for the whole request; 0 for as long as something arrives
         std::optional<std::string> body{};  ///< makes it a POST
         std::vector<std::string> headers{}; ///< as in "Content-Type: text/plain"
-        std::optional<FtpAccount> ftp{};    ///< stores the body at an ftp:// address instead
+        std::optional<FtpAccount> ftp{};    ///< stores the body at an ftp:// address instead, whose folders it creates
         std::string file{};                 ///< receives the response in place of Body, and is synced at the end
         uint64_t maxBytes = MaxBodyBytes;   ///< a longer response fails the request
     };
