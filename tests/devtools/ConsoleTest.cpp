@@ -120,14 +120,20 @@ TEST_F(DebugConsole, SwitchesAreStoredWhenTheyChangeAndAppliedAtTheStart)
     EXPECT_EQ(skipsTutorial(), "true");
 }
 
-TEST_F(DebugConsole, ShowsTheLogWithoutColourTags)
+TEST_F(DebugConsole, ShowsTheLogWithoutColourTagsAndOnlyErrorsOnceItIsOff)
 {
     const HeadlessGui gui;
     StartInLobby();
     Open("Console");
     Debugger::Log("<color=#FF0000>Too</color> hot, 1 < 2");
+    Debugger::isDebugLog = false;
+    Console::Write(LogLevel::Info, "a report");
+    app->ExpectError("a failure");
+    Console::Write(LogLevel::Error, "a failure");
     HeadlessGui::Pass();
-    EXPECT_THAT(HeadlessGui::Read(), testing::HasSubstr("Too hot, 1 < 2"));
+    EXPECT_THAT(HeadlessGui::Read(),
+                testing::AllOf(testing::HasSubstr("Too hot, 1 < 2"), testing::HasSubstr("a failure"),
+                               testing::Not(testing::HasSubstr("a report"))));
 }
 
 TEST_F(DebugConsole, TemplatesFillTheCommandLineWhichGoesToTheGameServer)

@@ -1,5 +1,7 @@
 #include "devtools/console/ConsoleWindow.h"
 
+#include "core/Debugger.h"
+
 #include <algorithm>
 #include <imgui.h>
 
@@ -30,7 +32,8 @@ void ConsoleWindow::Initialize(std::span<Component* const>)
     Console::SetSink(
         [this](LogLevel level, std::string_view text)
         {
-            Keep(level, text);
+            if (level == LogLevel::Error || Debugger::isDebugLog)
+                Keep(level, text);
             if (mSinkBefore)
                 mSinkBefore(level, text);
         });

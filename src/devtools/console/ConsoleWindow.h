@@ -11,7 +11,7 @@
 namespace brigade
 {
 
-/// The latest lines of the log, for a device without a terminal.
+/// The latest lines of the log, for a device without a terminal; only errors while debug logging is off.
 class ConsoleWindow : public ScrollableDebuggerWindow
 {
 public:
