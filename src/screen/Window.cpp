@@ -142,6 +142,9 @@ std::unique_ptr<Window> Window::Open(const Options& options)
 bool Window::Create(const Options& options)
 {
     SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str());
+    // Ctrl+C becomes an event for a window to close by, which a program without one may never poll.
+    if (options.isOffscreen)
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     mHasVideo = (!options.isOffscreen && StartVideo(nullptr)) || StartVideo("offscreen");
     if (!mHasVideo)
         return false;

@@ -150,6 +150,7 @@ struct RunningApp::Session
         if (options.packageFolder.empty())
             options.packageFolder = BRIGADE_PACKAGE;
         setenv("SDL_AUDIODRIVER", "dummy", false);
+        setenv("SDL_NO_SIGNAL_HANDLERS", "1", false); // nobody polls the event that Ctrl+C would become
         std::filesystem::create_directories(options.dataFolder);
         Files::SetFolders(options.dataFolder, options.packageFolder);
         Preferences::OfDevice() = Preferences(options.dataFolder + "/preferences.json");
