@@ -299,6 +299,15 @@ TEST_F(FrameworkBindings, AScriptCopiesAComponentWithItsObjectAndDestroysItAlone
     Run("assert(not picture:IsNull())");
     SceneTest::Run(2);
     Run("assert(picture:IsNull() and screen:GetComponent('Image'))");
+    Run(R"(
+        local count = screen.transform.childCount
+        local gone = screen:AddComponent('Button')
+        ResManager.Destroy(gone)
+        assert(ResManager.Instantiate(gone, screen.transform, false) == nil)
+        childrenLeft = function() return screen.transform.childCount - count end
+    )");
+    SceneTest::Run();
+    Run("assert(childrenLeft() == 0)");
 }
 
 TEST_F(FrameworkBindings, BundlesBringAScriptThatListensAndAModelThatSounds)

@@ -284,8 +284,12 @@ Component* ResManager::Instantiate(Component& original, Transform* parent, bool 
     };
     const auto originals = alike(original.Object());
     const size_t place = std::ranges::find(originals, &original) - originals.begin();
-    const auto copies = alike(*Instantiate(original.Object(), parent, worldPositionStays));
-    return place < copies.size() ? copies[place] : nullptr;
+    SceneObject* const copy = Instantiate(original.Object(), parent, worldPositionStays);
+    const auto copies = alike(*copy);
+    if (place < copies.size())
+        return copies[place];
+    Destroy(copy);
+    return nullptr;
 }
 
 SceneObject* ResManager::Instantiate(const std::shared_ptr<Asset>& original)

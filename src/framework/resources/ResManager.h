@@ -112,7 +112,8 @@ public:
     /// A copy of the object, with its own placement in the world or with its local one below the new parent.
     static SceneObject* Instantiate(SceneObject& original, Transform* parent, bool worldPositionStays);
 
-    /// A copy of the component's object; returns the copy of the component. Null when models cannot hold its class.
+    /// A copy of the component's object; returns the copy of the component. Null, and no copy, when models
+    /// cannot hold its class.
     static Component* Instantiate(Component& original, Transform* parent, bool worldPositionStays);
 
     /// A new object made from a model; null for any other asset.
