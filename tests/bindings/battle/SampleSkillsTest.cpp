@@ -469,21 +469,26 @@ TEST_F(OneHash, WhateverTheInterfaceAsksAboutButtonsAndDishes)
     {
         for (const int stage : {Stages::ScoreRace, Stages::CustomerRace})
         {
-            const auto play = [&](const char* interface)
+            const auto play = [&](bool asks)
             {
                 RoomSetup setup = Setup(0, stage);
                 setup.mode = mode;
                 LocalBattle battle = Battle(setup);
                 LuaInStep("serves = 0; EventManager.AddEventListener(EventToLogic.EVT_PLAYER_SERVE, CountServe)");
+                if (asks)
+                    Lua("stopAsking = require('@Lua.core.signals').BattleStep:Connect(AskForAll)");
                 while (battle.Step() < Steps)
                 {
                     battle.Run(5);
-                    Lua(interface);
+                    if (asks)
+                        Lua("AskForAll()");
                 }
+                if (asks)
+                    Lua("stopAsking()");
                 Lua("EventManager.RemoveEventListener(EventToLogic.EVT_PLAYER_SERVE, CountServe)");
                 return std::pair(battle.Hash(), Lua<int>("return serves"));
             };
-            EXPECT_EQ(play("AskForAll()"), play("")) << stage;
+            EXPECT_EQ(play(true), play(false)) << stage;
         }
     }
     EXPECT_TRUE(Lua<bool>("return isWanted ~= nil"));
