@@ -165,12 +165,11 @@ void BindResources(ScriptMachine& scripts)
         .Function<Pick<void(const std::string&, bool)>(&ResManager::LoadScene),
                   Pick<void(int)>(&ResManager::LoadScene)>("LoadScene")
         // Scripts also call these on the manager itself.
-        .Method<[](ResManager&, const std::string& scene, bool needCache) { ResManager::LoadScene(scene, needCache); },
-                [](ResManager&, int pathId) { ResManager::LoadScene(pathId); }>("LoadScene")
-        .Method<[](ResManager&, const std::string& scene) { return LoadSceneAsync(scene); }>("LoadSceneAsync")
-        .Method<[](ResManager&, const std::string& scene) { ResManager::RemoveScene(scene); }>("RemoveScene")
-        .Method<[](ResManager&, int pathId) { return ResManager::InstantiateForPathId(pathId); }>(
-            "InstantiateForPathId")
+        .Method<AsMethod<ResManager, Pick<void(const std::string&, bool)>(&ResManager::LoadScene)>(),
+                AsMethod<ResManager, Pick<void(int)>(&ResManager::LoadScene)>()>("LoadScene")
+        .Method<AsMethod<ResManager, &LoadSceneAsync>()>("LoadSceneAsync")
+        .Method<AsMethod<ResManager, &ResManager::RemoveScene>()>("RemoveScene")
+        .Method<AsMethod<ResManager, &ResManager::InstantiateForPathId>()>("InstantiateForPathId")
         .Function<[](const std::string& bundle)
                   {
                       std::string path = ResManager::GetABPath(bundle);

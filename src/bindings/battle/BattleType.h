@@ -15,9 +15,6 @@ namespace brigade
 class Food;
 class Order;
 
-template <auto Function>
-using ScriptParameterList = typename ScriptMarshallerOf<decltype(Function)>::ParameterList;
-
 template <auto Member, class Object, class Value>
 void SetScriptField(Object& object, const Value& value)
 {
@@ -111,20 +108,6 @@ constexpr int FirstFlag()
         constexpr std::array areFlags{std::same_as<Parameters, bool>...};
         return static_cast<int>(std::ranges::find(areFlags, true) - areFlags.begin()) + 1;
     }(std::type_identity<ScriptParameterList<Function>>());
-}
-
-template <class T, auto Function, class... Parameters>
-decltype(auto) CallWithoutObject(const T& /*object*/, Parameters... parameters)
-{
-    return std::invoke(Function, std::forward<Parameters>(parameters)...);
-}
-
-/// For a function of the class T itself: one that its objects can have too.
-template <class T, auto Function>
-constexpr auto AsMethod()
-{
-    return []<class... Parameters>(std::type_identity<std::tuple<Parameters...>>)
-    { return &CallWithoutObject<T, Function, Parameters...>; }(std::type_identity<ScriptParameterList<Function>>());
 }
 
 /// A script's callback that the battle keeps. It runs as part of the simulation, like ScriptedObject::Call.

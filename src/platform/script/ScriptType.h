@@ -6,8 +6,11 @@
 #include "platform/script/ScriptSlot.h"
 
 #include <concepts>
+#include <functional>
 #include <string_view>
+#include <tuple>
 #include <type_traits>
+#include <utility>
 
 namespace brigade
 {
@@ -66,6 +69,23 @@ template <class Signature, class Object>
 constexpr auto Pick(Signature Object::*method)
 {
     return method;
+}
+
+template <auto Function>
+using ScriptParameterList = typename ScriptMarshallerOf<decltype(Function)>::ParameterList;
+
+template <class T, auto Function, class... Parameters>
+decltype(auto) CallWithoutObject(const T& /*object*/, Parameters... parameters)
+{
+    return std::invoke(Function, std::forward<Parameters>(parameters)...);
+}
+
+/// For a function of the class T itself: one that its objects can have too.
+template <class T, auto Function>
+constexpr auto AsMethod()
+{
+    return []<class... Parameters>(std::type_identity<std::tuple<Parameters...>>)
+    { return &CallWithoutObject<T, Function, Parameters...>; }(std::type_identity<ScriptParameterList<Function>>());
 }
 
 /// Binds a C++ class under a global name:
