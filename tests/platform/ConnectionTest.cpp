@@ -9,7 +9,10 @@
 
 #include <gmock/gmock.h>
 
+#include <netinet/in.h>
+#include <nss.h>
 #include <random>
+#include <resolv.h>
 
 namespace brigade
 {
@@ -597,6 +600,37 @@ TEST(CommandDelay, StaysNearOneRoundTripAtTenPercentLossAndRecoversFromABadSpell
         relay.Play(5000, 2);
         EXPECT_NEAR(relay.Play(3000, 2).Percentile(50), before, 20);
     }
+}
+
+TEST(ResolveHost, AsksForNoIpv6AddressesThatItMustNotGive)
+{
+    UdpSocket nameServer = UdpSocket::Bind({"127.0.0.1", 0});
+    BackgroundResult<bool> isUnknown(
+        [port = static_cast<uint16_t>(nameServer.Port())]
+        {
+            // The system's resolver keeps its settings for each thread.
+            __nss_configure_lookup("hosts", "files dns");
+            res_init();
+            _res.nscount = 1;
+            _res.nsaddr_list[0] = {AF_INET, htons(port), {htonl(INADDR_LOOPBACK)}, {}};
+            return ResolveHost({"game.test.", 1}, false).empty();
+        });
+
+    std::string askedTypes;
+    const auto answer = [&]
+    {
+        char buffer[512];
+        HostAddress client;
+        if (const auto question = nameServer.Receive(buffer, &client))
+        {
+            askedTypes += buffer[24];               // after the name: 1 for IPv4, 28 for IPv6
+            buffer[2] = '\x81', buffer[3] = '\x83'; // makes it the answer that there is no such name
+            nameServer.SendTo(client, *question);
+        }
+        return isUnknown.Take().has_value();
+    };
+    EXPECT_TRUE(RunFramesUntil(answer));
+    EXPECT_EQ(askedTypes, "\1");
 }
 
 TEST(RouteTrace, ListsTheHopsOrSaysWhyNot)

@@ -239,9 +239,14 @@ std::vector<HostAddress> ResolveHost(const HostAddress& address, bool enableIpv6
         return found;
     }
 
+    // Some routers never answer a question for IPv6 addresses, and the IPv4 ones would wait for that.
     asio::io_context context;
+    tcp::resolver resolver(context);
     asio::error_code ignored;
-    for (const auto& entry : tcp::resolver(context).resolve(address.host, "0", tcp::resolver::numeric_service, ignored))
+    constexpr auto Flags = tcp::resolver::numeric_service;
+    const auto entries = enableIpv6 ? resolver.resolve(address.host, "0", Flags, ignored)
+                                    : resolver.resolve(tcp::v4(), address.host, "0", Flags, ignored);
+    for (const auto& entry : entries)
         add(entry.endpoint().address());
     return found;
 }
