@@ -39,9 +39,7 @@ protected:
     {
         Files::SetFolders(folder.Path(), folder / "package");
         WriteVersion(folder / "package/assetbundle", Packaged);
-        Files::Write(folder / "pre_config.bytes",
-                     "[CONFIG]\napk_ver=1.2\nres_ver=1\nchannel=7\ncdn_path=" + first.Url() + "|" + second.Url());
-        Config::Unload();
+        SetServers(first, second);
         Start();
         EventManager1::Instance()->AddEvent(BaseEventType::ResourceErrorQuit, Listen<&Update::OnGivenUp>(this));
     }
@@ -51,6 +49,13 @@ protected:
         EventManager1::Instance()->RemoveEvent(BaseEventType::ResourceErrorQuit, Listen<&Update::OnGivenUp>(this));
         LoaderAB::SetABDict({});
         ConfigServer::Shutdown();
+        Config::Unload();
+    }
+
+    void SetServers(const ContentServer& one, const ContentServer& other) const
+    {
+        Files::Write(folder / "pre_config.bytes",
+                     "[CONFIG]\napk_ver=1.2\nres_ver=1\nchannel=7\ncdn_path=" + one.Url() + "|" + other.Url());
         Config::Unload();
     }
 
@@ -300,6 +305,22 @@ TEST_F(Update, NeedsBothListsFromOneOfTheServers)
         }
     second.SetFaults({});
     EXPECT_TRUE(BootAndUpdate());
+}
+
+TEST_F(Update, AServerWithEmptyListsIsPassedOver)
+{
+    std::filesystem::create_directories(folder / "empty/1.2/7/2");
+    WriteVersion(folder / "empty/1.2/7/2", {});
+    const ContentServer empty{folder / "empty"};
+    SetServers(empty, empty);
+    Publish("2", Second);
+    EXPECT_FALSE(BootAndUpdate());
+    EXPECT_EQ(VersionManager::GetResVersion(), "1");
+
+    SetServers(empty, second);
+    Publish("2", Second);
+    EXPECT_TRUE(BootAndUpdate());
+    EXPECT_EQ(Loaded(Second), Second);
 }
 
 TEST_F(Update, AListThatCannotBeWrittenLeavesTheVersionAsItWas)

@@ -291,7 +291,7 @@ Routine<HotResourceManager::Index> HotResourceManager::IndexRemoteFile(std::stri
         if (!base)
             co_return std::nullopt;
         Index index = co_await GetResInfos(*base + "/" + std::string(list), ListFormat::Gzip);
-        if (index)
+        if (HasEntries(index))
             co_return index;
     }
 }
