@@ -49,7 +49,7 @@ constexpr Kind Kinds[] = {
     {".controller", &ReadJson<AnimatorController>},
     {".wav", &Parse<AudioClip>},
     {".ogg", &Parse<AudioClip>},
-    {".icon", &Parse<ModelIcon>},
+    {".icon", &ReadJson<ModelIcon>},
     {".ttf", &Parse<Font>},
     {".otf", &Parse<Font>},
     {".mat", &ReadJson<Material>},

@@ -127,6 +127,10 @@ TEST_F(Model, NamesEachMisspeltKeyOfAFileOnceAndLoadsTheRest)
                      {"Camera": {"isMain": "yes", "fieldOfView": 30}},
                      {"components": [{"type": "Whisk", "speed": 3}]}]})");
 
+    assets.Add("Lid.icon", R"({"modl": "Lid.model", "pitch": 9, "active": true, "color": "#FF0000", "children": [
+        {"color": "#00FF00", "scal": 2, "shapes": [{"ball": 1}]}, {"active": false, "scale": 2}]})");
+    EXPECT_EQ(AssetSource::Load<ModelIcon>("Lid.icon")->pitch, 9);
+
     const auto pot = AssetSource::Load<Blueprint>("Pot.model");
     SceneObject& made = pot->Instantiate();
     EXPECT_EQ(made.GetTransform().Find("Lid")->LocalScale().x, 2);
@@ -140,7 +144,7 @@ TEST_F(Model, NamesEachMisspeltKeyOfAFileOnceAndLoadsTheRest)
             keys.push_back(line.text.substr(quote, line.text.rfind('"') + 1 - quote));
     EXPECT_THAT(keys, testing::UnorderedElementsAre("\"lenght\"", "\"positon.x\"", "\"sped\"", "\"fad\"", "\"scael\"",
                                                     "\"postion\"", "\"note\"", "\"fieldOfVeiw\"", "\"shadr\"",
-                                                    "\"lop\"", "\"tilling\"", "\"_Glos\""));
+                                                    "\"lop\"", "\"tilling\"", "\"_Glos\"", "\"modl\"", "\"scal\""));
     EXPECT_EQ(log.lines.size(), keys.size() + 3)
         << "the transition without a \"to\", the value that is no bool, and the class that nobody knows";
 
@@ -253,7 +257,7 @@ TEST_F(Model, OnlyAPictureThatIsNamedGetsAStandIn)
 
 TEST_F(Model, AnIconIsNeverHuge)
 {
-    EXPECT_EQ(ModelIcon::Parse(R"({"size": 99999, "shapes": [{"ball": 1}]})")->Width(), 1024);
+    EXPECT_EQ(ModelIcon::Read(*Json::Parse(R"({"size": 99999, "shapes": [{"ball": 1}]})"))->Width(), 1024);
 }
 
 } // namespace brigade

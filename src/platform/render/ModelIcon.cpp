@@ -1,6 +1,5 @@
 #include "platform/render/ModelIcon.h"
 
-#include "platform/io/JsonMistakes.h"
 #include "platform/render/ShapeReader.h"
 #include "platform/scene/Fields.h"
 
@@ -9,9 +8,8 @@
 namespace brigade
 {
 
-std::shared_ptr<ModelIcon> ModelIcon::Parse(std::string_view text)
+std::shared_ptr<ModelIcon> ModelIcon::Read(const JsonValue& json)
 {
-    const JsonDocument json = JsonMistakes::Parse(text);
     constexpr int LargestIcon = 1024;
     auto icon = std::make_shared<ModelIcon>(std::min(Json::Get(json, "size", 128), LargestIcon));
     icon->hasMipmaps = true;

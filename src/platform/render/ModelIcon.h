@@ -1,11 +1,11 @@
 #pragma once
 
+#include "platform/io/Json.h"
 #include "platform/render/Mesh.h"
 #include "platform/render/Sprite.h"
 #include "platform/scene/Instances.h"
 
 #include <memory>
-#include <string_view>
 
 namespace brigade
 {
@@ -20,8 +20,8 @@ public:
 
     explicit ModelIcon(int size) : Sprite(size, size, WithoutPixels{}), Instances(this) {}
 
-    /// Reads such a text. Throws for anything else.
-    static std::shared_ptr<ModelIcon> Parse(std::string_view text);
+    /// Throws when the value is no icon.
+    static std::shared_ptr<ModelIcon> Read(const JsonValue& json);
 };
 
 } // namespace brigade

@@ -253,12 +253,12 @@ void ShapeReader::AddNode(const JsonValue& node, Context context)
 {
     ++context.depth;
     if (!Json::Get(node, "active", true) || !HasRoom(context))
-        return;
+        return JsonMistakes::Ignore(node);
     context.placement = context.placement * PlacementOf(node);
 
     const JsonValue* const shapes = Json::Find(node, "shapes");
     Context own = context;
-    if (!context.isColorFixed && Json::Find(node, "color"))
+    if (Json::Find(node, "color") && !context.isColorFixed)
     {
         own.finish = FinishOf(node, context.finish);
         own.isColorFixed = true;
