@@ -88,10 +88,14 @@ void BindFilesAndDevice(ScriptMachine& scripts)
         }>("HttpPost");
 
     ScriptType<HashHelper>(scripts, "HashHelper")
-        .Functions<&HashHelper::MD5Data, &HashHelper::MD5File, &HashHelper::MD5String>()
-        .Function<[](std::string_view bytes)
+        .Functions<&HashHelper::MD5File, &HashHelper::MD5String>()
+        .Function<[](std::optional<std::string_view> bytes)
+                  { return bytes ? HashHelper::MD5Data(*bytes) : std::string(); }>("MD5Data")
+        .Function<[](std::optional<std::string_view> bytes) -> Text
                   {
-                      const auto digest = HashHelper::HashData(bytes);
+                      if (!bytes)
+                          return std::nullopt;
+                      const auto digest = HashHelper::HashData(*bytes);
                       return std::string(digest.begin(), digest.end());
                   }>("HashData");
     ScriptType<Platform>(scripts, "Platform")
