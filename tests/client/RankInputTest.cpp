@@ -58,6 +58,13 @@ TEST_F(RankInput, TurnsWithinItsLimitUntilItIsADisplay)
     EXPECT_NEAR(YawAfter(-90, model), 250, 0.01);
 }
 
+TEST_F(RankInput, ReachesItsLimitPixelByPixel)
+{
+    for (int pixel = 0; pixel < 70; ++pixel)
+        YawAfter(1, model);
+    EXPECT_NEAR(model.GetTransform().LocalEulerAngles().y, 40, 0.02);
+}
+
 TEST_F(RankInput, OnlyAShortTapOnTheSpotCounts)
 {
     EventSystem::DragThreshold = 50;

@@ -49,7 +49,7 @@ void RankInputHelper::OnDrag(const PointerEvent& event)
     Vector3 angles = turned.LocalEulerAngles();
     if (!mIsDisplay)
     {
-        constexpr float Limit = 60;
+        constexpr float Limit = 60.1f; // degrees; each yaw comes back a little off
         const float turn = angles.y - mRotateOffset;
         const float candidate = (turn < 0 ? turn + 360 : turn) - step;
         if (candidate > Limit && candidate < 360 - Limit)
