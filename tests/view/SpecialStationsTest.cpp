@@ -267,7 +267,15 @@ TEST_F(SpecialStationViews, TheBarsOfRodAndSprayCountStepsAndNotFrames)
     battle->Run(Seconds(4));
     battle->Chef().SetPosition({6, 0, 5});
     battle->Chef().SetAngle(0);
-    expectHalf(Logic("Q1"), 22);
+    Station& spray = Logic("Q1");
+    expectHalf(spray, 22);
+
+    ASSERT_TRUE(battle->RunUntil([&] { return spray.TryBeginWork(&battle->Chef(), true); }));
+    const ShownBar bar;
+    battle->Run(Seconds(1.5));
+    Wait(0.1);
+    EXPECT_EQ(spray.WorkingState(), KitchenUtensilState::Working);
+    EXPECT_TRUE(bar.value) << "until the water comes";
 }
 
 TEST_F(SpecialStationViews, TheSpraySprinklesAudibly)

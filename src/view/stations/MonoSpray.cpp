@@ -30,7 +30,8 @@ void MonoSpray::Update()
     if (WorkingState == KitchenUtensilState::Complete)
         ClearProgress();
     else if (WorkingState == KitchenUtensilState::Working && spray)
-        ResetProgress(spray->RollingProgress(), false);
+        // At 100 the bar would go a step before the water comes.
+        ResetProgress(FPMath::Min(spray->RollingProgress(), FP::Ratio(9999, 100)), false);
 }
 
 bool MonoSpray::ChangeState(KitchenUtensilState state)
