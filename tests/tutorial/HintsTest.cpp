@@ -445,6 +445,15 @@ TEST_F(Hints, TheArrowShowsThreeTimesUnlessItsTargetIsTaken)
     EXPECT_EQ(seen, "#.#.#...");
     EXPECT_EQ(overs, 1);
 
+    // Without a pause it does not flicker.
+    arrow.SetTime(1, 0);
+    arrow.SetTarget(target);
+    int frames = 0;
+    for (; arrow.ShownGuid() && frames < Seconds(9); ++frames)
+        battle.Play();
+    EXPECT_NEAR(frames, Seconds(3), 4);
+    EXPECT_EQ(overs, 2);
+
     arrow.SetTarget(target);
     EventManager.DispatchEvent(EventToView::EVT_CONTAINER_TAKEOUT, GuidOf("T1"), target.GetTargetGuid(), 0);
     EXPECT_NE(arrow.ShownGuid(), 0);

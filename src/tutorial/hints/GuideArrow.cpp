@@ -56,6 +56,9 @@ void GuideArrow::ShowGuide()
 void GuideArrow::EndShowing()
 {
     constexpr int Showings = 3;
+    // Without a pause the arrow stays, or it would flicker.
+    if (mShowTimes < Showings && mRemindTime <= 0)
+        return ShowGuide();
     HideGuide();
     if (mShowTimes < Showings)
         return mTimer.Start(mRemindTime, [this] { ShowGuide(); });
