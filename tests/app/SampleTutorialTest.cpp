@@ -3,7 +3,9 @@
 #include "battle/stages/TeamManager.h"
 #include "support/app/AppTest.h"
 #include "support/app/KeyboardChef.h"
+#include "tutorial/ChartText.h"
 #include "tutorial/TutorialManager.h"
+#include "tutorial/chart/GraphContent.h"
 #include "tutorial/chart/GraphmlParser.h"
 
 #include <gmock/gmock.h>
@@ -151,6 +153,15 @@ TEST_F(SampleTutorial, OneThatEndsWithoutABannerLeadsBackToTheLobby)
     Act("EndGame");
     app->WaitForState("GameMain");
     EXPECT_TRUE(IsShown("Learn"));
+}
+
+TEST_F(SampleTutorial, AChartMayTalkBeforeItHasNamedAnyControl)
+{
+    Start().EnterBattle(1001);
+    GraphContent::SetContent("talk", chart::Chain({"Action:NpcTalk(220101,tutorial_teacher,0,tutorial_hello)"}));
+    TutorialManager::Instance()->StartTutorial();
+    Listen();
+    EXPECT_TRUE(KeyboardChef(*app).Use("p1"));
 }
 
 TEST_F(SampleTutorial, ItsScriptsAlsoAnswerWhatItsOwnChartNeverAsks)

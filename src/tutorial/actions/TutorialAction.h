@@ -165,7 +165,7 @@ public:
     static void ClearTableTrigger(Args args);
     static void ClearAllTableTrigger(Args args);
 
-    /// name: of a control; after a talk only those come back that UiShowView has named.
+    /// name: of a control; the end of a talk brings back those that showed before it.
     static void UiShowView(Args args);
     static void UiHideView(Args args);
     /// text: "Hide" takes the shade away.
