@@ -164,6 +164,34 @@ TEST_F(SampleTutorial, AChartMayTalkBeforeItHasNamedAnyControl)
     EXPECT_TRUE(KeyboardChef(*app).Use("p1"));
 }
 
+TEST_F(SampleTutorial, ATalkThatComesDuringAnotherIsReadNextOrSkippedWithIt)
+{
+    Start().EnterLobby();
+    app->Click("Learn");
+    ASSERT_TRUE(app->RunUntil([] { return IsShown("Talk"); }));
+    const std::string first = RunningApp::TextOf("Talk/Words");
+    Act("NpcTalk(220101,tutorial_teacher,0,tutorial_served)");
+    EXPECT_EQ(RunningApp::TextOf("Talk/Words"), first);
+    Listen();
+    EXPECT_THAT(RunningApp::TextOf("Talk/Words"), HasSubstr("Served!"));
+    EXPECT_FALSE(IsShown("Joystick"));
+    Listen();
+    EXPECT_TRUE(IsShown("Joystick"));
+
+    for (const char* const action : {"NpcTalk(220101,tutorial_teacher,0,tutorial_hello)", "ShowImageGuide(220102)"})
+        for (int times = 0; times < 2; ++times)
+            Act(action);
+    EXPECT_TRUE(IsShown("Talk") && IsShown("PictureGuide")) << "it may be about the picture";
+    app->Run(0.1);
+    app->Press(Key::Space);
+    EXPECT_TRUE(IsShown("PictureGuide"));
+    app->Press(Key::Space);
+    EXPECT_FALSE(IsShown("PictureGuide"));
+    app->Click("Skip");
+    EXPECT_FALSE(IsShown("Talk"));
+    EXPECT_TRUE(IsShown("Joystick"));
+}
+
 TEST_F(SampleTutorial, ItsScriptsAlsoAnswerWhatItsOwnChartNeverAsks)
 {
     Start().EnterLobby();
