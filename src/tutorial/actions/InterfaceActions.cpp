@@ -12,6 +12,7 @@
 #include "tutorial/TutorialManager.h"
 #include "tutorial/actions/ActionArguments.h"
 #include "tutorial/actions/TutorialAction.h"
+#include "tutorial/chart/ChartError.h"
 #include "tutorial/chart/InterfaceTrans.h"
 #include "tutorial/chart/InvokeEntity.h"
 #include "tutorial/hints/WeakGuideManager.h"
@@ -249,6 +250,8 @@ void TutorialAction::AddUiHighlight(Args args)
         TutorialCallLua::TutorialAddUiHoleGo(
             TutorialHelper::Vector2To3(TutorialHelper::ParseFPVector2_10(args, 1)).GetVector(), args.Int(3),
             args.Int(4));
+    else
+        throw ChartError(fmt::format("nothing to highlight is named {0}", kind));
 }
 
 void TutorialAction::HighlightOperation(Args args)

@@ -98,7 +98,7 @@ void TutorialAction::HighlightStation(Args args)
     const float bubbleTime = isDelayed ? args.Seconds(5) : 0;
     const float lineTime = isDelayed ? args.Seconds(6) : 0;
     if (!station)
-        return;
+        throw ChartError(fmt::format("there is no station at {0},{1}", args.Text(0), args.Text(1)));
 
     if (!TutorialManager::MultiHighlightStation)
         EndHighlightStation({});
