@@ -223,6 +223,45 @@ TEST_F(SampleLobby, AQuestionWaitsForTheOneBeforeAndComesBackUntilItIsAnswered)
     EXPECT_EQ(awaitDialog(), "The server does not answer.");
 }
 
+TEST_F(SampleLobby, APanelThatFailsToOpenLeavesTheOneBehindItUsable)
+{
+    Start().EnterLobby();
+    app->ExpectError("the second time fails");
+    app->Lua(R"(
+        local SettingsPanel, times = require "@Lua.lobby.settings_panel", 0
+        local open = SettingsPanel.OnOpen
+        function SettingsPanel:OnOpen()
+            open(self)
+            times = times + 1
+            assert(times == 1, "the second time fails")
+            self.lamp = { isOn = true }
+        end
+        function SettingsPanel:OnClose()
+            self.lamp.isOn = false
+        end)");
+    app->Click("Settings");
+    app->Run(0.5);
+    app->Press(Key::Escape);
+    app->Click("Settings");
+    EXPECT_EQ(app->CountInLog("in function '@Lua.lobby.settings_panel.OnOpen'"), 1);
+
+    // A battle's own panel is not behind anything: without it there would be no way out.
+    app->ExpectError("a late fault");
+    app->Lua(R"(
+        local BattlePanel = require "@Lua.battle.battle_panel"
+        local open = BattlePanel.OnOpen
+        function BattlePanel:OnOpen()
+            open(self)
+            error("a late fault")
+        end)");
+    app->Click("Play");
+    app->WaitForState("GamePlay");
+    app->Run(1);
+    app->Press(Key::Escape);
+    app->Click("Leave");
+    app->WaitForState("GameMain");
+}
+
 TEST_F(SampleLobby, TheResultJudgesEachBattleAndTheLobbyKeepsTheBest)
 {
     const std::string cooks = "deeds:MixFood(player)";
