@@ -3,10 +3,49 @@
 #include "support/SavedValue.h"
 #include "support/TemporaryFolder.h"
 
+#include <dlfcn.h>
+#include <netdb.h>
+
 #include <atomic>
 #include <gmock/gmock.h>
 #include <latch>
+#include <semaphore>
 #include <tuple>
+
+namespace brigade
+{
+namespace
+{
+
+/// Knows this machine as "*.test", and answers only as often as a test has allowed.
+namespace NameServer
+{
+std::counting_semaphore<> questions(0);
+std::counting_semaphore<> answers(0);
+std::atomic<bool> hasGivenUp = false;
+} // namespace NameServer
+
+} // namespace
+} // namespace brigade
+
+/// Takes the place of the system's in this whole program, for the HTTP library too.
+extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* wanted, addrinfo** found)
+{
+    using namespace brigade;
+    if (host && std::string_view(host).ends_with(".test"))
+    {
+        NameServer::questions.release();
+        // A request that waits for this must fail its test, not block it.
+        if (!NameServer::answers.try_acquire_for(std::chrono::seconds(20)))
+        {
+            NameServer::hasGivenUp = true;
+            return EAI_AGAIN;
+        }
+        host = "127.0.0.1";
+    }
+    static const auto systems = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    return systems(host, service, wanted, found);
+}
 
 namespace brigade
 {
@@ -60,6 +99,19 @@ TEST(HttpRequest, TellsWhatWentWrong)
     }
     EXPECT_THAT(missing.Error(), testing::HasSubstr("404"));
     testEnds.count_down();
+}
+
+TEST(HttpRequest, WaitsForNoNameLookupOfAnEndedOne)
+{
+    const HttpServer server([](const HttpServer::Request&) -> HttpServer::Answer { return {"here"}; });
+    HttpRequest ended({.address = "http://silent.test"});
+    NameServer::questions.acquire();
+    ended.Abort();
+    const HttpRequest next({.address = server.Url()});
+    next.Wait();
+    EXPECT_EQ(next.Body(), "here");
+    EXPECT_FALSE(NameServer::hasGivenUp);
+    NameServer::answers.release();
 }
 
 TEST(HttpRequest, ALogShowsNoSecretsOfAnAddress)

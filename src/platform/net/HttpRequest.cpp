@@ -139,6 +139,9 @@ private:
             curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
             curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, 60L);
 
+            // A name look-up may outlast its request. Without this, the thread and all other requests wait for it.
+            curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);
+
             if (!transfer->certificates.empty())
                 curl_easy_setopt(easy, CURLOPT_CAINFO, transfer->certificates.c_str());
 
