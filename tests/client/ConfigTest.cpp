@@ -11,6 +11,7 @@
 #include "support/RecordingSdk.h"
 #include "support/RunFrames.h"
 
+#include <atomic>
 #include <gmock/gmock.h>
 
 namespace brigade
@@ -240,6 +241,22 @@ TEST_F(Configuration, TheSecondListIsAskedAfterThePing)
     EXPECT_TRUE(Fetch());
     EXPECT_EQ(ConfigServer::GetInt("down_thread"), 4) << "nothing is cached without a configuration";
     EXPECT_EQ(ConfigServer::GetResourceUrl(0), spare + "/1.2/7/45");
+}
+
+TEST_F(Configuration, TheNextTryLeavesTheConnectionThatALoginPageAnswers)
+{
+    std::atomic<int> connections = 0;
+    const LoopbackServer network(
+        [&](LoopbackServer::Connection& connection)
+        {
+            const std::string text = ++connections == 1 ? "<html>Log in" : "[CONFIG]\nn=1";
+            const std::string length = std::to_string(text.size());
+            for (std::string request; connection.Receive(request); request.clear())
+                connection.Send("HTTP/1.1 200 OK\r\nContent-Length: " + length + "\r\n\r\n" + text);
+        });
+    SetLocal("cdn_path=http://127.0.0.1:" + std::to_string(network.Port()));
+    EXPECT_FALSE(Fetch());
+    EXPECT_TRUE(Fetch());
 }
 
 TEST_F(Configuration, TypedValuesStayCachedUntilReInit)

@@ -114,6 +114,20 @@ TEST(HttpRequest, WaitsForNoNameLookupOfAnEndedOne)
     NameServer::answers.release();
 }
 
+TEST(HttpRequest, LooksAHostUpAnewThatItIsToForget)
+{
+    const HttpServer server([](const HttpServer::Request&) -> HttpServer::Answer { return {"here"}; });
+    const std::string address = "http://moving.test" + server.Url().substr(server.Url().rfind(':'));
+    for (int i = 0; i < 2; ++i)
+    {
+        NameServer::answers.release();
+        const HttpRequest request({.address = address, .forgetsHost = true});
+        request.Wait();
+        EXPECT_EQ(request.Body(), "here");
+        EXPECT_TRUE(NameServer::questions.try_acquire());
+    }
+}
+
 TEST(HttpRequest, ALogShowsNoSecretsOfAnAddress)
 {
     for (const auto& [address, shown] : {std::pair{"https://user:pass@host:1/a@b?token=1#x", "https://host:1/a@b"},

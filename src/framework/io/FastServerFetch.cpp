@@ -100,7 +100,8 @@ void FastServerFetch::Init(const std::vector<std::string>& servers, const std::s
     {
         Console::Write(LogLevel::Info, server);
         const std::string uri = ConfigValues::Instance().ConfigUrl(server) + "/" + name;
-        requests.push_back({uri, HttpRequest({.address = uri, .timeoutSeconds = 10})});
+        // The login page of a public network may have answered the last try, and would go on doing so.
+        requests.push_back({uri, HttpRequest({.address = uri, .timeoutSeconds = 10, .forgetsHost = true})});
         Report(ConfigServerStartEach, requests.back(), {});
     }
     Routines::Start(Watch(std::move(requests), std::move(callback)));

@@ -142,6 +142,12 @@ private:
             // A name look-up may outlast its request. Without this, the thread and all other requests wait for it.
             curl_easy_setopt(easy, CURLOPT_QUICK_EXIT, 1L);
 
+            if (options.forgetsHost)
+            {
+                curl_easy_setopt(easy, CURLOPT_DNS_CACHE_TIMEOUT, 0L);
+                curl_easy_setopt(easy, CURLOPT_FORBID_REUSE, 1L);
+            }
+
             if (!transfer->certificates.empty())
                 curl_easy_setopt(easy, CURLOPT_CAINFO, transfer->certificates.c_str());
 

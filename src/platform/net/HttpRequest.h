@@ -36,6 +36,7 @@ public:
         std::optional<FtpAccount> ftp{};    ///< stores the body at an ftp:// address instead, whose folders it creates
         std::string file{};                 ///< receives the response in place of Body, and is synced at the end
         uint64_t maxBytes = MaxBodyBytes;   ///< a longer response fails the request
+        bool forgetsHost = false;           ///< looks the host up anew, and leaves no connection to it
     };
 
     /// A text as one value of a query or one segment of a path.
