@@ -170,8 +170,9 @@ TEST_F(SoundTest, MusicGoesBackToWhatPlayedBefore)
     music.Pause();
     Run(10);
     EXPECT_FALSE(source.IsPlaying());
+    audio.Clear(); // as every loading does
     music.Resume();
-    EXPECT_TRUE(source.IsPlaying());
+    EXPECT_TRUE(audio.GetBgmSource()->IsPlaying());
 
     music.Stop(false);
     EXPECT_EQ(source.Clip(), clip);

@@ -88,7 +88,9 @@ void AudioManager::StopSound(Handle<AudioSource> source, float fadeOutTime)
 
 void AudioManager::Clear()
 {
-    mSourcePoolBgm.Clear(false);
+    // Music that has been paused goes on later.
+    if (!GetBgmSource()->Clip())
+        mSourcePoolBgm.Clear(false);
     mSourcePoolEffect.Clear(false);
 }
 

@@ -38,7 +38,7 @@ public:
     /// Stops every sound but the background music.
     void StopAll() { mSourcePoolEffect.StopAll(); }
 
-    /// Destroys the sources that are not playing.
+    /// Destroys the sources that are not playing, but for music that is paused.
     void Clear() override;
 
     /// How many sounds may play at once, the background music aside.
