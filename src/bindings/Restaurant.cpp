@@ -94,10 +94,7 @@ AStarUtils::Path FindPathInto(AStarUtils& grid, AStarNode* start, AStarNode* end
 {
     AStarUtils::Path path = grid.FindPath(start, end);
     if (list)
-    {
         list.Fill(path);
-        list.Truncate(path.size());
-    }
     return path;
 }
 

@@ -109,7 +109,6 @@ std::vector<Order*> OrdersOfTeam(const OrderManager& orders, Team team, const Sc
     {
         orders.GetOrders(team, found);
         list.Fill(found);
-        list.Truncate(found.size());
     }
     else
     {

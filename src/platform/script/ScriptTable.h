@@ -24,7 +24,7 @@ public:
         return call.Result<T>();
     }
 
-    /// Replaces the first elements of the list.
+    /// Replaces the elements of the list.
     template <class T>
     void Fill(const std::vector<T>& values) const
     {
@@ -38,12 +38,13 @@ public:
             ScriptConversion<T>::Push(lua, values[i]);
             lua_rawseti(lua, -2, static_cast<lua_Integer>(i) + 1);
         }
+        Truncate(values.size());
     }
 
+private:
     /// Drops the elements after the first `count`.
     void Truncate(size_t count) const;
 
-private:
     void PushMember(std::string_view name, ScriptCall& call) const;
 };
 

@@ -375,6 +375,19 @@ TEST_F(BattleBindings, TheOrdersOnDisplayFillAScriptsList)
     }
 }
 
+TEST_F(BattleBindings, AScriptsListHoldsOnlyTheStationsOfItsLastQuestion)
+{
+    LocalBattle battle = Battle({});
+    Lua(R"(
+        local objects = MoveableManager.Instance
+        local list, own = objects:GetAllStation(), objects:GetAllTeamStationList(Team.TeamA)
+        assert(#list > #own and #own > 0)
+        objects:GetAllTeamStation(Team.TeamA, list)
+        assert(#list == #own)
+        LatticeManager.Instance:GetStationsInRange(Chef(0).Position, FP(0), list)
+        assert(#list == 0, "a chef stands on no station"))");
+}
+
 TEST_F(BattleBindings, WhichChefIsTheLocalPlayersChangesNoSharedBattle)
 {
     std::vector<uint64_t> hashes;
