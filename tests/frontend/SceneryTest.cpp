@@ -237,6 +237,26 @@ TEST_F(Scenery, TheRestaurantsCameraNeverJumpsToTheFinger)
     EXPECT_LT(moveTo({641, 486}), 5 * step);
 }
 
+TEST_F(Scenery, APanEndsWhereverTheFingerIsLifted)
+{
+    StartScripts();
+    const SavedValue<bool> touch(Input::TouchSupported);
+    Input::TouchSupported = true;
+    ShowOnCanvas(R"({"name": "Button", "at": [0, 100], "size": 50, "Image": {}, "Button": {}})");
+    Give("rig", Show(R"({"Camera": {"isMain": true}, "CameraMoveHandler": {"AblePanMove": true}})"));
+    Lua("pans = '' rig:GetComponent('CameraMoveHandler').PanMoveAction = function(on) pans = pans .. (on and 1 or 0) "
+        "end");
+    for (const float start : {360, 450, 360})
+    {
+        Point(Kind::PointerDown, {640, start}, 0);
+        Point(Kind::PointerMove, {640, start + 10}, 0);
+        Point(Kind::PointerMove, {640, 460}, 0);
+        Point(Kind::PointerUp, {640, 460}, 0);
+        Run();
+    }
+    EXPECT_EQ(Lua<std::string>("return pans"), "1010") << "the second drag stayed on the button";
+}
+
 TEST_F(Scenery, ACaptureEndsWithItsCamera)
 {
     AddResource(10002100, "UI/Shot.model", R"({"anchor": "fill", "RawImage": {}})");

@@ -7,6 +7,7 @@
 #include "platform/scene/Transform.h"
 #include "platform/scene/VectorMath.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -58,6 +59,9 @@ void CameraMoveHandler::LateUpdate()
     {
         HandleTouch();
         FollowPanFinger();
+        // Wherever the fingers were lifted, a button included.
+        if (mIsPanMove && std::ranges::none_of(Input::Touches(), &Touch::IsDown))
+            EndPan();
     }
     else
         HandleMouse();
