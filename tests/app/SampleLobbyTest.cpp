@@ -510,6 +510,9 @@ TEST_F(SampleLobby, EveryTextExistsInEachLanguageWithTheSamePlaceholders)
             end
             return placeholders
         end
+        for _, device in pairs(SystemLanguage) do
+            DataManager.Instance:Get("PB_Language", LocalizationManager.Instance:SysLanguageMapping(device))
+        end
         local english, differing = Read "keyword_en", {}
         for _, language in ipairs(DataManager.Instance:GetAll("PB_Language")) do
             local translated = Read(language.keyword_table)
