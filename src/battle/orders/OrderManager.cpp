@@ -8,12 +8,15 @@
 #include "battle/orders/OrderPVEMode.h"
 #include "battle/orders/OrderSlotMachineMode.h"
 #include "battle/stages/FightModeParts.h"
+#include "battle/tables/DataFormula.h"
 #include "config/DataManager.h"
 #include "core/Debugger.h"
 
+#include <set>
 #include <stdexcept>
 
 #include "battleinfo.pb.h"
+#include "element.pb.h"
 
 namespace brigade
 {
@@ -28,6 +31,22 @@ int OrderRulesKey(int stageId, const FightModeParts& parts)
     return stage ? parts.RulesKey(*stage, GameRoom::Instance()->IsHard()) : stageId;
 }
 
+/// Names the dishes that would run out in every step.
+void CheckDeadlines(const DataFormula& rules)
+{
+    std::set<int> dishes;
+    rules.VisitAllOrderIds(
+        [&](int dish)
+        {
+            dishes.insert(dish);
+            return false;
+        });
+    DataManager& tables = *DataManager::Instance();
+    for (const int dish : dishes)
+        if (tables.Has<RES::PB_Formula>(dish) && tables.Get<RES::PB_Formula>(dish)->order_count_down_time() <= 0)
+            Debugger::LogError("Dish {0} runs out in every step: its formula has no order_count_down_time", dish);
+}
+
 } // namespace
 
 bool OrderManager::Init(int id, FightMode fightMode)
@@ -39,11 +58,15 @@ bool OrderManager::Init(int id, FightMode fightMode)
         Clear();
 
     const int key = OrderRulesKey(id, *parts);
-    if (!parts->rules(key))
+    const DataFormula* const rules = parts->rules(key);
+    if (!rules)
     {
         Debugger::LogError("Stage {0} has no order rules for fight mode {1}", key, static_cast<int>(fightMode));
         return false;
     }
+    // In the customer race, the orders' clocks stand still.
+    if (fightMode != FightMode::CustomerRace)
+        CheckDeadlines(*rules);
 
     mMode = parts->orderBook();
     EvolutionManager::LogTrack(TraceId::OrderManagerInit, key, fightMode);

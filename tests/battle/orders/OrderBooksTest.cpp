@@ -87,6 +87,17 @@ TEST(OrderBook, BadRowsGiveNoOrders)
     }
 }
 
+TEST(OrderBook, NamesADishThatWouldRunOutInEveryStep)
+{
+    // In the customer race, the clock of an order never runs.
+    for (const auto& [stage, lines] : {std::pair(Stages::ScoreRace, 1), std::pair(Stages::CustomerRace, 0)})
+    {
+        OrderKitchen kitchen({.stage = stage}, {{"formula", "id_key: 2 order_count_down_time: 0"},
+                                                {"formula", "id_key: 4 order_count_down_time: 0"}});
+        EXPECT_EQ(std::ranges::count(kitchen.Errors(), '\n'), lines) << kitchen.Errors();
+    }
+}
+
 /// Hears what the end conditions hear of a serve.
 struct ServeListener
 {

@@ -167,9 +167,9 @@ Options Dishes()
              "T t d T T T T T"),
         Dish("of one cuisine", {SlicedTomato, SlicedCucumber},
              {.forms = {{"elements_model", "id: 10441 formula_group_ids: 3"}}}),
-        Dish("of meat and without a deadline", {SlicedTomato},
-             {.formula = "order_count_down_time: 0 order_count_down_speed: 0",
-              .forms = {{"elements", "id: 10 food_group: ELEMENT_GROUP_MEAT"}}}),
+        Dish(
+            "of meat and without a deadline", {SlicedTomato},
+            {.formula = "order_count_down_speed: 0", .forms = {{"elements", "id: 10 food_group: ELEMENT_GROUP_MEAT"}}}),
         Dish("taken out when it warns", {BoiledTomato, BoiledPotato},
              {.formula = MixedIn("POT", {SlicedTomato, SlicedPotato}),
               .forms = {{"elements_model", "id: 10232 take_out_state: KITCHEN_UTENSIL_STATE_WARNING"}}}),
