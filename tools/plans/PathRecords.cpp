@@ -37,6 +37,19 @@ PB_MapPathDataList& AddRecord(PB_MapStations& map, PathType type, const Layout::
     return record;
 }
 
+/// Whether an outline runs round a cell.
+bool Surrounds(const std::vector<Cell>& outline, Cell cell)
+{
+    bool isInside = false;
+    for (size_t i = 0; i < outline.size(); ++i)
+    {
+        const auto [low, high] = std::minmax(outline[i].z, outline[(i + 1) % outline.size()].z);
+        if (outline[i].x <= cell.x && low <= cell.z && cell.z < high)
+            isInside = !isInside;
+    }
+    return isInside;
+}
+
 void AddRegion(const Layout& layout, const CellSet& region, PB_MapStations& map)
 {
     AddOutline(*AddRecord(map, Block).mutable_points_1(), region);
@@ -47,8 +60,18 @@ void AddRegion(const Layout& layout, const CellSet& region, PB_MapStations& map)
     for (const Layout::Piece& piece : layout.Pieces())
         if (piece.IsFixedStation() && holes.erase(piece.cells.min))
             AddRecord(map, Block, piece);
+
+    // The floor is what an odd number of outlines surrounds. So a hole gets none when it lies in another hole, or when
+    // it meets the outside at a corner and the region's own outline leaves it out.
+    std::vector<std::vector<Cell>> outlines{OutlineOf(region)};
     for (const CellSet& hole : ConnectedComponents(holes))
+    {
+        const auto surroundsHole = [&](const auto& outline) { return Surrounds(outline, *hole.begin()); };
+        if (std::ranges::count_if(outlines, surroundsHole) % 2 == 0)
+            continue;
+        outlines.push_back(OutlineOf(hole));
         AddOutline(*AddRecord(map, Block).mutable_points_1(), hole);
+    }
 }
 
 /// Whether two axis-parallel edges lie on one line and share more than a point.

@@ -78,10 +78,13 @@ std::span<const FPVector2> PolyPathFindingManager::GetReachPos(int target, FPVec
 
 std::optional<FPVector2> PolyPathFindingManager::FindNearestFloor(FPVector2 pos, FP margin) const
 {
-    const auto onGround = [](FPVector2 point) { return FPVector(point.X, 0, point.Y); };
-    if (std::ranges::any_of(mRegions, [&](const PathRegion& region) { return region.polygon.Contains(pos); }))
+    // A hole in the floor, such as a pond, is listed as a region too, and so is an island in the pond.
+    const auto outlines =
+        std::ranges::count_if(mRegions, [&](const PathRegion& region) { return region.polygon.Contains(pos); });
+    if (outlines % 2 != 0)
         return pos;
 
+    const auto onGround = [](FPVector2 point) { return FPVector(point.X, 0, point.Y); };
     std::optional<FPVector2> nearest;
     for (const PathRegion& region : mRegions)
     {

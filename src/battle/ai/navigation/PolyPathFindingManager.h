@@ -44,7 +44,7 @@ public:
     /// The points from which the station is used, in the first such region that has any; empty for none.
     std::span<const FPVector2> GetReachPos(int target, AbstractMoveable* moveable) const;
     std::span<const FPVector2> GetReachPos(int target, FPVector2 pos) const;
-    /// The point itself when it lies in a region, else the nearest point of one; none without regions. `margin` keeps
+    /// The point itself when it lies on the floor, else the nearest point of that; none without regions. `margin` keeps
     /// it away from the ends of a region's edge, where a station may stand beside it.
     std::optional<FPVector2> FindNearestFloor(FPVector2 pos, FP margin = 0) const;
     /// Whether the station has, or has had, an approach point in some region.

@@ -194,6 +194,35 @@ TEST(PlayerAiComponent, WalksBackToTheFloorFromWhereATableStood)
     EXPECT_EQ(human.Position(), place);
 }
 
+TEST(PlayerAiComponent, WalksBackFromTheBrinkOfAPondInsideTheFloor)
+{
+    // The second pond meets the water outside at a corner; the third goes round a kitchen that it leaves alone.
+    for (const char* plan : {R"(T t c K P G T
+                                T . . . . . T
+                                X . ~ . A . T
+                                T . . . . . T
+                                T T T S T T T)",
+                             R"(T t c K P G T
+                                T . . . . . T
+                                X . ~ . A . T
+                                ~ ~ . . . . T
+                                ~ ~ T S T T T)",
+                             R"(. . . . . . . . . . .
+                                . ~ ~ ~ ~ ~ ~ ~ ~ ~ .
+                                . ~ T t c K P G T ~ .
+                                . ~ X . . . . . T ~ .
+                                . ~ T . ~ . A . T ~ .
+                                . ~ T . . . . . T ~ .
+                                . ~ T T T S T T T ~ .
+                                . ~ ~ ~ ~ ~ ~ ~ ~ ~ .
+                                . . . . . . . . . . .)"})
+    {
+        Kitchen kitchen(plan, {.robots = "0"}, OrdersOf(Salad, 1));
+        kitchen.Chef().SetPosition(kitchen.Chef().Position() - FPVector(FP::Ratio(8, 5), 0, 0));
+        EXPECT_TRUE(kitchen.RunUntil([&] { return DishesOf(kitchen, 0) == 1; }, Seconds(40))) << plan;
+    }
+}
+
 TEST(PlayerAiComponent, StaysOnARaftUntilItRests)
 {
     Kitchen kitchen(RoomSetup{.stage = Stages::School});
