@@ -243,10 +243,13 @@ void NavigateComponent::CheckReachPolyTarget()
 {
     RefreshNodeOnLink();
 
-    // A point of the floor that a platform happens to cover is walked to like any other.
+    // A point of the floor that a platform happens to cover is walked to like any other. Its cell stays movable when
+    // the platform has left, so a passenger, who may have water before him, goes by his own platform.
     const PathNode next = mPath.front();
     const Grid* const cell = LatticeManager::Instance()->GetGridByPos(next.node.X, next.node.Y);
-    const bool walksPlainly = !next.isOnLink && cell && cell->IsMoveAble();
+    const NodeLink* const platform = LinkUnderMover();
+    const bool walksPlainly =
+        !next.isOnLink && cell && cell->IsMoveAble() && (!platform || platform->Poly().Contains(next.node));
 
     const FPVector2 rest = next.node - Point();
     const bool isThere = (next.isOnLink && rest.Magnitude() < FP::Half) || OnFloor(rest).IsNearlyZero();

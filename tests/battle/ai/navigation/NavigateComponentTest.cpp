@@ -203,6 +203,20 @@ TEST(MovingLinks, ChefWaitsForTheFerryCrossesAndComesBack)
     EXPECT_EQ(kitchen.Errors(), "");
 }
 
+TEST(MovingLinks, ChefStaysAboardUntilTheFerryHasLandedWhereATableSlidPast)
+{
+    Kitchen kitchen(R"(T T T T ~ ~ ~ ~ ~ T T T T
+                       T . . T ~ ~ ~ ~ ~ u . . G
+                       T . . . = = ~ ~ ~ . . . T
+                       T A . . = = ~ ~ ~ . . . T
+                       T T T T ~ ~ ~ ~ ~ T T T T
+                       =: Platform path 0,0 3,0 path 3,0 0,0 mover { name: "ferry" }
+                       u: Table path 0,0 0,-1 path 0,-1 0,0 mover { name: "slider" })",
+                    {}, {Timetable(9, "ferry", 2500), Timetable(10, "slider", 100)});
+    EXPECT_EQ(WalkUntilDone(kitchen, kitchen.At("G").GetGuid()), MoveStatus::Success);
+    EXPECT_EQ(kitchen.Chef().GetHighLightTarget(), &kitchen.At("G"));
+}
+
 TEST(MovingLinks, ChefWhoIsPushedOntoThePlatformNearHisGoalWalksOn)
 {
     Kitchen kitchen(R"(T T T T ~ ~ ~ ~ ~ ~
