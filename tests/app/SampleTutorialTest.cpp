@@ -164,6 +164,16 @@ TEST_F(SampleTutorial, AChartMayTalkBeforeItHasNamedAnyControl)
     EXPECT_TRUE(KeyboardChef(*app).Use("p1"));
 }
 
+TEST_F(SampleTutorial, ATalkWhoseTextIsFaultyCanBeEnded)
+{
+    Start().EnterBattle(1001);
+    app->ExpectError("{9}");
+    GraphContent::SetContent("talk", chart::Chain({"Action:NpcTalk(220101,tutorial_teacher,0,No {9} here)"}));
+    TutorialManager::Instance()->StartTutorial();
+    Listen();
+    EXPECT_TRUE(KeyboardChef(*app).Use("p1"));
+}
+
 TEST_F(SampleTutorial, ATalkThatComesDuringAnotherIsReadNextOrSkippedWithIt)
 {
     Start().EnterLobby();
