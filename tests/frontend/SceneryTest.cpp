@@ -255,6 +255,15 @@ TEST_F(Scenery, APanEndsWhereverTheFingerIsLifted)
         Run();
     }
     EXPECT_EQ(Lua<std::string>("return pans"), "1010") << "the second drag stayed on the button";
+
+    Input::TouchSupported = false;
+    Point(Kind::PointerDown, {640, 360});
+    Point(Kind::PointerMove, {640, 370});
+    Lua("rig:SetActive(false)");
+    Point(Kind::PointerUp, {640, 370});
+    Lua("rig:SetActive(true)");
+    Run();
+    EXPECT_EQ(Lua<std::string>("return pans"), "101010") << "the mouse was released while the camera was off";
 }
 
 TEST_F(Scenery, ACaptureEndsWithItsCamera)

@@ -112,8 +112,8 @@ void CameraMoveHandler::HandleMouse()
         mLastPanPosition = Input::MousePosition();
         mMouseDown = true;
     }
-    // Also when the press came within the same frame.
-    if (Input::GetMouseButtonUp(0) && !Input::GetMouseButton(0))
+    // Also when the press came within the same frame, or the release while the camera was off.
+    if (!Input::GetMouseButton(0) && (mMouseDown || Input::GetMouseButtonUp(0)))
     {
         mMouseDown = false;
         EndPan();
