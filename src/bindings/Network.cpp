@@ -63,7 +63,7 @@ void MonitFightLatencyReq(const std::string& originIp, const std::string& target
                           int pingAvg, int fpsHigh, int fpsLow, const std::string& region, const std::string& provider)
 {
     SendMsg::MonitFightLatencyReq(
-        {originIp, targetIp, {}, flag, pingMax, pingMin, pingAvg, fpsHigh, fpsLow, region, provider});
+        {originIp, targetIp, flag, pingMax, pingMin, pingAvg, fpsHigh, fpsLow, region, provider});
 }
 
 void BindNetManager(ScriptMachine& scripts)

@@ -3,7 +3,6 @@
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/room/GameRoom.h"
 #include "core/Clock.h"
-#include "framework/device/Platform.h"
 #include "telemetry/DataStatManager.h"
 #include "telemetry/ports/ClientPhase.h"
 #include "telemetry/ports/ConnectionFigures.h"
@@ -70,7 +69,6 @@ void SystemInfoMgr::SendPerformanceData(const std::string& origin_ip, const std:
     const PlayerOrigin::Facts lobby = flag == LobbyReport ? PlayerOrigin::Instance().Origin() : PlayerOrigin::Facts();
     const LatencyReport report{.originIp = origin_ip,
                                .targetIp = target_ip,
-                               .networkType = Platform::GetNetwokType(),
                                .flag = flag,
                                .pingMax = mRecord.highestPing,
                                .pingMin = mRecord.lowestPing,

@@ -405,7 +405,7 @@ TEST_F(Network, EachRequestGoesToItsServerOverTheStream)
     SendMsg::SendMissionEnd(false, true);
     SendMsg::GetObserverBattleDataReq(1, 2, 3, true);
     SendMsg::ReportBattleCheckStatReq("u", "v", 1, "c");
-    SendMsg::MonitFightLatencyReq({"o", "t", "", 1, 2, 3, 4, 5, 6, "r", "p"});
+    SendMsg::MonitFightLatencyReq({"o", "t", 1, 2, 3, 4, 5, 6, "r", "p"});
     EXPECT_THAT(
         Take(Game),
         ElementsAre(

@@ -112,15 +112,12 @@ TEST(Font, OneFromABundleComesBeforeItsFallbacksAndOutlivesTheBundle)
     const TemporaryFolder folder;
     ZipWriter writer(folder / "fonts.bundle");
     writer.Add("own.ttf", Files::Read("/usr/share/fonts/truetype/noto/NotoSans-Bold.ttf").value());
-    writer.Add("thai.ttf", Files::Read("/usr/share/fonts/truetype/noto/NotoSansThai-Bold.ttf").value());
     writer.Close();
     auto bundle = Bundle::Open(folder / "fonts.bundle");
-    const auto own = bundle->Load<Font>("own.ttf"), thai = bundle->Load<Font>("thai.ttf");
+    const auto own = bundle->Load<Font>("own.ttf");
     bundle.reset();
 
-    own->AddFallback(thai);
     EXPECT_EQ(own->Shape("g").font, own.get());
-    EXPECT_EQ(own->Shape("ท").font, thai.get());
     EXPECT_EQ(own->Shape("汤").font, Font::Default().Shape("汤").font);
     EXPECT_GT(std::ranges::count(own->Rasterize(own->Shape("g")).coverage, 255), 100);
 }

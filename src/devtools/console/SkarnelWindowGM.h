@@ -16,8 +16,6 @@ public:
     /// The first argument is the console; throws std::invalid_argument when it is not.
     void Initialize(std::span<Component* const> args) override;
 
-    const std::string& CommandLine() const { return m_GM; }
-
 protected:
     void OnDrawScrollableWindow() override;
 

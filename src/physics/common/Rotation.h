@@ -29,7 +29,6 @@ struct Rotation
     /// In radians, from sine and cosine, so only nearly what was set.
     FP Radian() const { return FP::Atan2(Sin, Cos); }
     constexpr FPVector2 XAxis() const { return {Cos, Sin}; }
-    constexpr FPVector2 YAxis() const { return {-Sin, Cos}; }
 
     constexpr FPVector2 Rotate(FPVector2 v) const
     {

@@ -77,12 +77,6 @@ Font& Font::Default()
     return *SystemFonts().front();
 }
 
-void Font::AddFallback(std::shared_ptr<Font> font)
-{
-    if (font && font.get() != this && std::ranges::find(mFallbacks, font) == mFallbacks.end())
-        mFallbacks.push_back(std::move(font));
-}
-
 bool Font::Has(char32_t character) const
 {
     return mFace && TTF_GlyphIsProvided32(mFace, character);
@@ -92,10 +86,9 @@ Font& Font::FontFor(char32_t character)
 {
     if (Has(character))
         return *this;
-    for (const auto* fonts : {&std::as_const(mFallbacks), &SystemFonts()})
-        for (const auto& font : *fonts)
-            if (font->Has(character))
-                return *font;
+    for (const auto& font : SystemFonts())
+        if (font->Has(character))
+            return *font;
     return *this;
 }
 

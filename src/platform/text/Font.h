@@ -15,8 +15,7 @@
 namespace brigade
 {
 
-/// A TrueType or OpenType font. What it lacks comes from its fallbacks, and then from the system's fonts for Latin,
-/// Thai and Chinese.
+/// A TrueType or OpenType font. What it lacks comes from the system's fonts for Latin, Thai and Chinese.
 class Font : public Asset
 {
 public:
@@ -38,9 +37,6 @@ public:
     static Font& Default();
 
     ~Font() override;
-
-    /// Adding a font twice does nothing.
-    void AddFallback(std::shared_ptr<Font> font);
 
     /// The glyph of one character with its combining marks; a box when no font has it. It lives as long as this font.
     Glyph& Shape(std::string_view cluster);
@@ -67,7 +63,6 @@ private:
     std::string mBytes; ///< FreeType reads from them for as long as the face is open
     TTF_Font* mFace = nullptr;
     float mExtraWeight = 0;
-    std::vector<std::shared_ptr<Font>> mFallbacks;
     std::map<std::string, Glyph, std::less<>> mGlyphs;
     std::map<std::pair<const Glyph*, const Glyph*>, float> mKerning;
 };

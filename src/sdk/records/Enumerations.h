@@ -117,19 +117,4 @@ inline EnumMembers MembersOf(XQPaymentHandlerType)
     return {{"Pay", 0}, {"Repair", 1}, {"Restore", 2}};
 }
 
-inline EnumMembers MembersOf(XQNotificationStyle)
-{
-    return {{"System", 0}, {"Custom", 1}};
-}
-
-inline EnumMembers MembersOf(XQShareDialogMode)
-{
-    return {{"Auto", 0}, {"Native", 1}, {"Web", 4}, {"Feed", 6}};
-}
-
-inline EnumMembers MembersOf(XQSocialFilterType)
-{
-    return {{"None", 0}, {"Users", 1}, {"NonUsers", 2}};
-}
-
 } // namespace brigade

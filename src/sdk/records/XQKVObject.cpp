@@ -49,11 +49,6 @@ void XQKVObject::ReadPlain(const SdkValue& value, bool& target)
     target = value.ToBool().value_or(!value.As<std::string>() && value.ToDouble().value_or(0) != 0);
 }
 
-void XQKVObject::ReadPlain(const SdkValue& value, uint8_t& target)
-{
-    target = IntegerOf<uint8_t>(value);
-}
-
 void XQKVObject::ReadPlain(const SdkValue& value, int& target)
 {
     target = IntegerOf<int>(value);
@@ -75,12 +70,6 @@ void XQKVObject::ReadPlain(const SdkValue& value, std::string& target)
     if (value.As<SdkMap>())
         throw std::invalid_argument("an object where a text belongs");
     target = value.ToText();
-}
-
-void XQKVObject::ReadPlain(const SdkValue& value, SdkMap& target)
-{
-    if (const SdkMap* const map = value.As<SdkMap>())
-        target = *map;
 }
 
 } // namespace brigade

@@ -158,12 +158,10 @@ private:
 
     static std::optional<int> ReadEnum(const SdkValue& value, const EnumMembers& members);
     static void ReadPlain(const SdkValue& value, bool& target);
-    static void ReadPlain(const SdkValue& value, uint8_t& target);
     static void ReadPlain(const SdkValue& value, int& target);
     static void ReadPlain(const SdkValue& value, int64_t& target);
     static void ReadPlain(const SdkValue& value, float& target);
     static void ReadPlain(const SdkValue& value, std::string& target);
-    static void ReadPlain(const SdkValue& value, SdkMap& target);
 };
 
 } // namespace brigade

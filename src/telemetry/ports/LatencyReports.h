@@ -12,7 +12,6 @@ struct LatencyReport
 {
     std::string originIp;
     std::string targetIp;
-    std::string networkType;
     int flag = 0;
     int pingMax = 0;
     int pingMin = 0;

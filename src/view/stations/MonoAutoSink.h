@@ -26,9 +26,6 @@ public:
     /// A plate is washed. It stays where it is until it is put on the clean pile.
     void TakeContent2(MonoMoveable& content) override;
 
-    /// Bottom first.
-    const std::vector<Handle<MonoMoveable>>& DirtyContents() const { return mDirtyContents; }
-
 private:
     void AdjustDirtyContentsOrder();
 
