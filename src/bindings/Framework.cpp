@@ -20,12 +20,9 @@
 #include "framework/script/LuaRaycast.h"
 #include "framework/ui/TweenUtil.h"
 #include "framework/ui/UIFollowingMenu.h"
-#include "platform/animation/Animation.h"
 #include "platform/io/FolderLock.h"
-#include "platform/render/Sprite.h"
 #include "platform/script/ScriptType.h"
 #include "platform/ui/CanvasGroup.h"
-#include "platform/ui/Image.h"
 
 namespace brigade
 {

@@ -1,18 +1,10 @@
 #include "frontend/ui/LuaUtils.h"
 #include "bindings/Bindings.h"
-#include "platform/animation/Animator.h"
 #include "platform/animation/Tween.h"
-#include "platform/render/Camera.h"
 #include "platform/render/Material.h"
-#include "platform/render/Renderer.h"
 #include "platform/render/Sprite.h"
 #include "platform/script/ScriptType.h"
-#include "platform/ui/Image.h"
 #include "platform/ui/Label.h"
-#include "platform/ui/controls/Button.h"
-#include "platform/ui/controls/Dropdown.h"
-#include "platform/ui/controls/InputField.h"
-#include "platform/ui/controls/ScrollRect.h"
 #include "sdk/XQManager.h"
 
 namespace brigade

@@ -1,4 +1,3 @@
-#include "battle/engine/AxesDirection.h"
 #include "battle/engine/FrameStatus.h"
 #include "battle/engine/room/GameRoom.h"
 #include "bindings/Bindings.h"

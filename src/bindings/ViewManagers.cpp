@@ -4,7 +4,6 @@
 #include "core/Enumerators.h"
 #include "events/EventBus.h"
 #include "platform/audio/AudioSource.h"
-#include "platform/render/Camera.h"
 #include "platform/script/ScriptType.h"
 #include "view/camera/CameraControl.h"
 #include "view/camera/CameraShake.h"

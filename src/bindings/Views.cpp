@@ -1,8 +1,6 @@
 #include "battle/entities/AbstractMoveable.h"
 #include "bindings/Bindings.h"
 #include "bindings/battle/BattleObjects.h"
-#include "platform/animation/Animator.h"
-#include "platform/render/Material.h"
 #include "platform/render/Renderer.h"
 #include "platform/script/ScriptType.h"
 #include "view/characters/MonoNpc.h"

@@ -6,7 +6,6 @@
 #include "client/dialogs/ItemBattleSessionReconnect.h"
 #include "client/input/RankInputHelper.h"
 #include "client/states/GameMain.h"
-#include "client/states/GamePlay.h"
 #include "client/states/GamePlayerControl.h"
 #include "client/states/GameStateManager.h"
 #include "framework/ports/SceneScreens.h"

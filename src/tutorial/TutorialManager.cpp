@@ -1,7 +1,6 @@
 #include "tutorial/TutorialManager.h"
 
 #include "core/Debugger.h"
-#include "events/EventBus.h"
 #include "framework/io/PlayerprefsManager.h"
 #include "telemetry/APMManager.h"
 #include "telemetry/DataStatManager.h"

@@ -1,6 +1,5 @@
 #include "battle/orders/OrderPVEMode.h"
 
-#include "battle/engine/EngineBattle.h"
 #include "battle/engine/EvolutionManager.h"
 #include "battle/engine/room/GameRoom.h"
 #include "battle/entities/MoveableManager.h"

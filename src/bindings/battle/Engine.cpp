@@ -9,7 +9,6 @@
 #include "battle/engine/RandomEventManager.h"
 #include "battle/engine/RandomManager.h"
 #include "battle/engine/room/GameRoom.h"
-#include "battle/map/AreaData.h"
 #include "battle/tables/DataBattleInfoEvent.h"
 #include "bindings/Records.h"
 #include "bindings/battle/BattleType.h"

@@ -4,7 +4,6 @@
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/Station.h"
 #include "battle/map/bodies/PhysicsCharacterComponent.h"
-#include "battle/ports/ISkill.h"
 #include "battle/properties/PlayerData.h"
 #include "battle/stages/items/Item.h"
 #include "battle/stages/npcs/NpcMarmot.h"

@@ -7,7 +7,6 @@
 #include "bindings/Records.h"
 #include "bindings/battle/BattleType.h"
 #include "frontend/ui/LuaUtils.h"
-#include "physics/PhysicsManager.h"
 
 #include <algorithm>
 

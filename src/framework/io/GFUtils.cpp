@@ -7,7 +7,6 @@
 #include "platform/device/Device.h"
 #include "platform/input/Lifecycle.h"
 #include "platform/io/Files.h"
-#include "platform/io/Preferences.h"
 #include "platform/net/HttpRequest.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/EventSystem.h"

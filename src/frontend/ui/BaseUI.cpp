@@ -1,7 +1,6 @@
 #include "frontend/ui/BaseUI.h"
 
 #include "core/Debugger.h"
-#include "core/TypeName.h"
 #include "frontend/settings/LocalizationManager.h"
 #include "frontend/ui/LuaUtils.h"
 #include "platform/ui/Image.h"

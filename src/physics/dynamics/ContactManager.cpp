@@ -4,8 +4,6 @@
 #include "physics/dynamics/IContactListener.h"
 #include "physics/dynamics/World.h"
 
-#include <algorithm>
-
 namespace brigade::physics
 {
 

@@ -4,8 +4,6 @@
 #include "physics/dynamics/Body.h"
 #include "physics/dynamics/World.h"
 
-#include <algorithm>
-
 namespace brigade::physics
 {
 

@@ -1,7 +1,6 @@
 #include "physics/common/FlagGuard.h"
 #include "physics/common/IDrawer.h"
 #include "physics/dynamics/World.h"
-#include "physics/shapes/ChainShape.h"
 #include "physics/shapes/CircleShape.h"
 #include "physics/shapes/PolygonShape.h"
 

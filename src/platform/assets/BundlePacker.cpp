@@ -6,7 +6,6 @@
 #include "platform/io/Json.h"
 #include "platform/io/Zip.h"
 
-#include <algorithm>
 #include <filesystem>
 #include <map>
 #include <set>

@@ -1,6 +1,5 @@
 #include "platform/render/RenderTexture.h"
 
-#include <utility>
 #include <vector>
 
 namespace brigade

@@ -6,7 +6,6 @@
 #include "platform/scene/Component.h"
 
 #include <algorithm>
-#include <string>
 #include <vector>
 
 namespace brigade

@@ -1,7 +1,6 @@
 #include "battle/kitchen/Station.h"
 #include "config/DataManager.h"
 #include "core/Debugger.h"
-#include "events/EventBus.h"
 #include "framework/sound/AudioManager.h"
 #include "framework/ui/TweenUtil.h"
 #include "platform/animation/CameraPath.h"

@@ -1,6 +1,5 @@
 #include "tutorial/hints/GuideArrow.h"
 
-#include "battle/entities/AbstractContainer.h"
 #include "battle/entities/MoveableManager.h"
 #include "core/Clock.h"
 #include "events/EventBus.h"

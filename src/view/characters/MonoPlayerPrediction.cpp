@@ -5,7 +5,6 @@
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/Station.h"
 #include "battle/properties/PlayerData.h"
-#include "core/Clock.h"
 #include "platform/collision/CharacterController.h"
 #include "telemetry/PerformanceMonitoring.h"
 #include "view/characters/AnimatorParameters.h"

@@ -1,7 +1,6 @@
 #include "view/items/MonoTrain.h"
 
 #include "battle/engine/EngineBattle.h"
-#include "battle/entities/MoveableManager.h"
 #include "battle/stages/LogicStageManager.h"
 #include "battle/stages/items/ItemTrain.h"
 #include "battle/stages/modes/PVERaceMode.h"

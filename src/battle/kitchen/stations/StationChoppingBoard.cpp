@@ -11,8 +11,6 @@
 #include "core/PooledList.h"
 #include "events/EventToLogic.h"
 
-#include <algorithm>
-
 namespace brigade
 {
 

@@ -18,7 +18,6 @@
 
 #include "PB_MapStationData.pb.h"
 #include "battle_mode_info.pb.h"
-#include "battleinfo.pb.h"
 #include "element.pb.h"
 
 namespace brigade
