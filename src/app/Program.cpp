@@ -7,6 +7,7 @@
 #include <SDL_messagebox.h>
 
 #include <cstdio>
+#include <cstdlib>
 #include <span>
 
 namespace brigade
@@ -63,6 +64,10 @@ int Run()
 /// Each word is a KEY=VALUE of the local configuration, for this run.
 int main(int count, char** words)
 {
+    // How long a name server may take. Some routers never answer for IPv6 addresses: each look-up then takes three
+    // times as long, and with the usual 5 seconds its request would end first.
+    setenv("RES_OPTIONS", "timeout:2", false);
+
     try
     {
         for (const std::string word : std::span(words, count).subspan(1))
