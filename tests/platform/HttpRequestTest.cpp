@@ -126,6 +126,9 @@ TEST(HttpRequest, LooksAHostUpAnewThatItIsToForget)
         EXPECT_EQ(request.Body(), "here");
         EXPECT_TRUE(NameServer::questions.try_acquire());
     }
+    const HttpRequest next({.address = address});
+    next.Wait();
+    EXPECT_EQ(next.Body(), "here") << "although nobody answers a third question";
 }
 
 TEST(HttpRequest, ALogShowsNoSecretsOfAnAddress)

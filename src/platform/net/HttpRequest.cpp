@@ -35,7 +35,7 @@ std::string PartOf(const std::string& address, CURLUPart part)
     const std::unique_ptr<CURLU, void (*)(CURLU*)> parser(curl_url(), curl_url_cleanup);
     curl_url_set(parser.get(), CURLUPART_URL, address.c_str(), CURLU_GUESS_SCHEME | CURLU_NON_SUPPORT_SCHEME);
     char* text = nullptr;
-    curl_url_get(parser.get(), part, &text, CURLU_URLDECODE);
+    curl_url_get(parser.get(), part, &text, CURLU_URLDECODE | CURLU_DEFAULT_PORT);
     const std::unique_ptr<char, void (*)(void*)> owner(text, curl_free);
     return text ? text : "";
 }
@@ -144,7 +144,10 @@ private:
 
             if (options.forgetsHost)
             {
-                curl_easy_setopt(easy, CURLOPT_DNS_CACHE_TIMEOUT, 0L);
+                const std::string host = PartOf(options.address, CURLUPART_HOST);
+                const std::string port = PartOf(options.address, CURLUPART_PORT);
+                uncached = curl_slist_append(uncached, ("-" + host + ":" + port).c_str());
+                curl_easy_setopt(easy, CURLOPT_RESOLVE, uncached);
                 curl_easy_setopt(easy, CURLOPT_FORBID_REUSE, 1L);
             }
 
@@ -174,6 +177,7 @@ private:
             curl_multi_remove_handle(multi, easy);
             curl_easy_cleanup(easy);
             curl_slist_free_all(headers);
+            curl_slist_free_all(uncached);
         }
 
         Running(const Running&) = delete;
@@ -208,6 +212,7 @@ private:
         const Transfer transfer;
         CURL* const easy = curl_easy_init();
         curl_slist* headers = nullptr;
+        curl_slist* uncached = nullptr; ///< the host whose cached address is dropped
         char error[CURL_ERROR_SIZE] = "";
     };
 
