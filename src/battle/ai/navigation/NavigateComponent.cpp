@@ -256,7 +256,7 @@ void NavigateComponent::CheckReachPolyTarget()
     if (isThere && mPath.size() > 2)
         DropNode();
 
-    const bool usesLink = !walksPlainly && (mPath.front().isOnLink || LinkUnderMover());
+    const bool usesLink = !walksPlainly && (mPath.front().isOnLink || platform);
     const FPVector2 dir = usesLink ? GoThroughLink() : (mPath.front().node - Point()).Normalized();
     if (mPath.size() >= 3)
         return RevisionDirection(dir);
