@@ -1,33 +1,32 @@
-// make_sounds TEXT FOLDER: writes a WAV file for each sound of a text.
+// make_sounds FOLDER < TEXT: writes a WAV file for each sound of a text.
 
 #include "sounds/Synthesiser.h"
 
 #include <fstream>
 #include <iostream>
-#include <sstream>
+#include <iterator>
+#include <string>
 
 int main(int count, char** arguments)
 {
-    if (count != 3)
+    if (count != 2)
     {
-        std::cerr << "usage: make_sounds TEXT FOLDER\n";
+        std::cerr << "usage: make_sounds FOLDER < TEXT\n";
         return 2;
     }
     try
     {
-        std::ostringstream text;
-        if (!(text << std::ifstream(arguments[1]).rdbuf()))
-            throw std::runtime_error("cannot read it");
-        for (const brigade::Sound& sound : brigade::Sound::ReadAll(text.str()))
+        const std::string text(std::istreambuf_iterator(std::cin), {});
+        for (const brigade::Sound& sound : brigade::Sound::ReadAll(text))
         {
-            const std::string path = std::string(arguments[2]) + "/" + sound.name + ".wav";
+            const std::string path = std::string(arguments[1]) + "/" + sound.name + ".wav";
             if (!(std::ofstream(path, std::ios::binary) << brigade::EncodeWav(Synthesise(sound)) << std::flush))
                 throw std::runtime_error("cannot write " + path);
         }
     }
     catch (const std::exception& error)
     {
-        std::cerr << arguments[1] << ": " << error.what() << '\n';
+        std::cerr << error.what() << '\n';
         return 1;
     }
 }

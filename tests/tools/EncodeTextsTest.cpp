@@ -21,10 +21,11 @@ protected:
     {
         Run("mkdir -p tools assets/Map src/data src/protocol");
         std::filesystem::copy_file(BRIGADE_ENCODE_TEXTS, mFolder / "tools/encode-texts");
-        Run(R"(printf '#!/bin/sh\ncat src/data/* "$2" > "$3"' > tools/make_map && chmod +x tools/make_map)");
+        Run(R"(printf '#!/bin/sh\ncat src/data/* - > "$1"' > tools/make_map && chmod +x tools/make_map)");
+        Run(R"(printf '#!/bin/sh\ncat > "$1/Kitchen.wav"' > tools/make_sounds && chmod +x tools/make_sounds)");
         Run("echo 'syntax = \"proto3\";' | tee src/data/map.proto > src/protocol/login.proto");
         Run("echo protocol > assets/messages.schemas && echo T > assets/Map/kitchen.plan && echo pot > "
-            "assets/Pot.model");
+            "assets/Pot.model && echo T: Table > legend.plan");
     }
 
     void Run(const std::string& command)
@@ -37,7 +38,7 @@ protected:
     {
         // No date tells of a change.
         Run("find assets src -exec touch -d @0 {} +");
-        Run("tools/encode-texts assets " + target + " tools/make_map /dev/null /dev/null");
+        Run("tools/encode-texts assets " + target + " tools/make_map legend.plan tools/make_sounds");
         std::map<std::string, std::string> files;
         for (const auto& entry : std::filesystem::recursive_directory_iterator(mFolder / target))
             if (entry.is_regular_file())
@@ -81,9 +82,33 @@ TEST_F(EncodeTexts, TouchesNothingWhileNothingHasChanged)
 TEST_F(EncodeTexts, ShowsWhatThePlanToolNoticesOnce)
 {
     Run(R"(printf '\necho odd curve >&2' >> tools/make_map)");
-    const std::string encode = "tools/encode-texts assets encoded tools/make_map /dev/null /dev/null 2>&1";
+    const std::string encode = "tools/encode-texts assets encoded tools/make_map legend.plan tools/make_sounds 2>&1";
     Run(encode + " | grep 'odd curve'");
     Run("echo new > assets/New.model && test -z \"$(" + encode + ")\"");
+}
+
+TEST_F(EncodeTexts, TakesTheByteOrderMarkOffEveryText)
+{
+    Run(R"(mkdir src/tables && printf 'syntax = "proto3";\nmessage Dish {\n int32 id = 1; }' > src/tables/dish.proto)");
+    Run(R"(printf '# proto-message: Dish\nid: 7' > assets/dish.pbtxt)");
+    Run("echo Kitchen > assets/Music.sounds && echo return > assets/main.lua.txt");
+    const auto files = Encode("encoded");
+    EXPECT_EQ(files.size(), 6);
+    Run(R"(sed -i '1s/^/\xEF\xBB\xBF/' legend.plan $(find assets -type f))");
+    EXPECT_EQ(Encode("encoded"), files);
+}
+
+TEST_F(EncodeTexts, KeepsARecordingInPlaceOfASynthesisedSound)
+{
+    Run("echo synthesised > assets/Music.sounds");
+    const auto synthesised = Encode("encoded");
+    Run("echo recorded > assets/kitchen.WAV && echo old > assets/Map/kitchen.bytes");
+    auto recorded = synthesised;
+    recorded.erase("Kitchen.wav");
+    recorded["kitchen.WAV"] = "recorded\n";
+    EXPECT_EQ(Encode("encoded"), recorded) << "but a map is always that of its plan";
+    Run("rm assets/kitchen.WAV");
+    EXPECT_EQ(Encode("encoded"), synthesised);
 }
 
 TEST_F(EncodeTexts, ReplacesWhatABuildOfAnOlderCommitPutThere)

@@ -123,6 +123,13 @@ TEST_F(PlannedScene, ChequersEachFloorInTheColoursOfItsTeam)
     EXPECT_EQ(colors.at({4, 1}), R"({"team":2,"material":"DarkTile"})");
 }
 
+TEST(Plan, MayHaveTheLineEndsOfWindows)
+{
+    Plan plan;
+    plan.Read("T .\r\n. T\r\nT: Table\r\n. T");
+    EXPECT_THAT(plan.rows, testing::ElementsAre("T.", ".T", ".T"));
+}
+
 TEST(Plan, WarnsOfAPlatformThatTurnsOddlyWhereItsCurveEnds)
 {
     for (const std::string turns : {"false", "true"})

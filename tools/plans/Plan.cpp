@@ -1,6 +1,7 @@
 #include "plans/Plan.h"
 
 #include <algorithm>
+#include <cctype>
 #include <sstream>
 #include <stdexcept>
 
@@ -95,7 +96,7 @@ void ReadLine(Plan& plan, std::string line)
         plan.legend[first[0]] = ReadSymbol(words);
     else
     {
-        std::erase(line, ' ');
+        std::erase_if(line, [](unsigned char character) { return std::isspace(character); });
         if (!plan.rows.empty() && line.size() != plan.rows.front().size())
             throw std::invalid_argument("the rows differ in length");
         plan.rows.push_back(line);
