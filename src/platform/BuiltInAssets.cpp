@@ -37,6 +37,7 @@ std::shared_ptr<Asset> ReadJson(const std::string& name, const std::string& byte
 {
     const JsonDocument json = JsonMistakes::Parse(bytes);
     JsonMistakes mistakes;
+    const JsonMistakes::File file(name);
     auto asset = T::Read(json);
     mistakes.Report(name, json);
     return asset;

@@ -152,6 +152,21 @@ TEST_F(Model, NamesEachMisspeltKeyOfAFileOnceAndLoadsTheRest)
     EXPECT_EQ(log.lines.size(), keys.size() + 5) << "only the wrong value and the unknown class again";
 }
 
+TEST_F(Model, NamesTheFileOfAShapeThatIsLeftOut)
+{
+    assets.Add("Common/@common/Colors.palette", "{}");
+    assets.Add("Lid.model", R"({"shapes": [{"ball": 1, "colr": "#FF0000"}]})");
+    assets.Add("Jar.model", R"({"shapes": [{"model": "Lid.model"}, {"ball": 2, "color": "rde"}]})");
+    assets.Add("Shelf.scene", R"({"children": [{"model": "Jar.model", "Camera": {"backgroundColor": "bleu"}}]})");
+    assets.Add("Jar.icon", R"({"shapes": [{"ball": 3, "color": "rde"}]})");
+    AssetSource::Load<Blueprint>("Shelf.scene")->InstantiateScene();
+    AssetSource::Load<ModelIcon>("Jar.icon");
+
+    ASSERT_EQ(log.lines.size(), 4u);
+    for (std::size_t i = 0; const char* const file : {"/lid.model ", "/jar.model ", "/shelf.scene ", "/jar.icon "})
+        EXPECT_THAT(log.lines[i++].text, testing::HasSubstr(file));
+}
+
 TEST_F(Model, BeginsAsAnotherAndChangesIt)
 {
     assets.Add("Common/@common/Colors.palette", R"({"red": "#FF0000"})");

@@ -35,6 +35,7 @@ std::string Explain(std::string_view text)
 } // namespace
 
 constinit thread_local JsonMistakes* JsonMistakes::sCurrent = nullptr;
+constinit thread_local const std::string* JsonMistakes::sFile = nullptr;
 std::unordered_set<std::string> JsonMistakes::sReported;
 
 JsonDocument JsonMistakes::Parse(std::string_view text)

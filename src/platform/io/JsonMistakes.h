@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 #include <unordered_set>
+#include <utility>
 
 namespace brigade
 {
@@ -39,6 +40,22 @@ public:
     /// The file has changed, and may be reported again.
     static void Forget(const std::string& file) { sReported.erase(file); }
 
+    /// Has In() name the file whose values are being read, while it lives.
+    class File
+    {
+    public:
+        explicit File(const std::string& name) : mOuter(std::exchange(sFile, &name)) {}
+        ~File() { sFile = mOuter; }
+        File(const File&) = delete;
+        File& operator=(const File&) = delete;
+
+    private:
+        const std::string* mOuter;
+    };
+
+    /// " in <file>", for a message about a value; empty when its file has no name.
+    static std::string In() { return sFile && !sFile->empty() ? " in " + *sFile : ""; }
+
 private:
     void FindUnknown(const JsonValue& value, std::set<std::string>& keys) const;
 
@@ -48,6 +65,7 @@ private:
     std::unordered_set<const JsonValue*> mIgnored;
 
     static constinit thread_local JsonMistakes* sCurrent;
+    static constinit thread_local const std::string* sFile;
     static std::unordered_set<std::string> sReported;
 };
 

@@ -119,8 +119,8 @@ void ShapeReader::AddList(const JsonValue& shapes, const Context& context)
         }
         catch (const std::exception& error)
         {
-            Console::Write(LogLevel::Error,
-                           std::string("A shape cannot be read: ") + error.what() + " in " + Json::Write(shape));
+            Console::Write(LogLevel::Error, "A shape" + JsonMistakes::In() + " cannot be read: " + error.what() +
+                                                " in " + Json::Write(shape));
         }
     }
 }
@@ -244,7 +244,10 @@ void ShapeReader::AddPart(Part part)
 void ShapeReader::AddModel(const JsonValue& path, Context context)
 {
     if (const auto model = AssetSource::Load<Blueprint>(path.Get<std::string>()))
+    {
+        const JsonMistakes::File file(model->Name());
         AddNode(model->Description(), context);
+    }
     else
         AddPart({.make = [](int) { return Mesh::StandIn(); }, .placement = context.placement});
 }

@@ -88,8 +88,9 @@ struct Blueprint::Made
     {
         Component* component;
         const JsonValue* fields;
-        SceneObject* top;     ///< of the blueprint that the fields are written in
-        bool isPaint = false; ///< the fields are those of an object above
+        const Blueprint* source; ///< that the fields are written in
+        SceneObject* top;        ///< of that blueprint
+        bool isPaint = false;    ///< the fields are those of an object above
     };
 
     std::vector<Entry> entries;
@@ -173,7 +174,10 @@ SceneObject& Blueprint::Make(Transform* parent, Made& made) const
     made.open.push_back(this);
     Build(mTree, top, top, 0, made);
     for (const Made::Entry& entry : made.entries)
+    {
+        const JsonMistakes::File file(entry.source->Name());
         ReadFields(*entry.component, *entry.fields, *entry.top);
+    }
     if (mistakes)
     {
         mistakes->Report(Name(), mTree);
@@ -190,6 +194,7 @@ SceneObject& Blueprint::Make(Transform* parent, Made& made) const
 
 void Blueprint::Build(const JsonValue& node, SceneObject& object, SceneObject& top, int depth, Made& made)
 {
+    const Blueprint* const source = made.open.back();
     const std::size_t firstEntry = made.entries.size();
     const std::string model = Json::Get(node, "model", std::string());
     if (!model.empty())
@@ -210,10 +215,10 @@ void Blueprint::Build(const JsonValue& node, SceneObject& object, SceneObject& t
                          const bool mayExist =
                              !model.empty() || type == TypeName<Transform>() || type == MeshRendererType;
                          if (Component* const existing = mayExist ? object.GetComponent(type) : nullptr)
-                             made.entries.push_back({existing, &json, &top});
+                             made.entries.push_back({existing, &json, source, &top});
                          else if (auto component = ComponentTypes::Create(type))
                          {
-                             made.entries.push_back({component.get(), &json, &top});
+                             made.entries.push_back({component.get(), &json, source, &top});
                              object.Attach(std::move(component));
                          }
                          else
@@ -231,7 +236,7 @@ void Blueprint::Build(const JsonValue& node, SceneObject& object, SceneObject& t
         for (std::size_t i = firstEntry, end = made.entries.size(); i < end; ++i)
             if (const auto entry = made.entries[i];
                 !entry.isPaint && ComponentTypes::Is(*entry.component, MeshRendererType))
-                made.entries.push_back({entry.component, &node, &top, true});
+                made.entries.push_back({entry.component, &node, source, &top, true});
 }
 
 void Blueprint::Include(const std::string& path, SceneObject& object, int depth, Made& made)
@@ -242,7 +247,7 @@ void Blueprint::Include(const std::string& path, SceneObject& object, int depth,
         // A renderer without a mesh shows a stand-in.
         static const JsonValue nothing;
         auto standIn = ComponentTypes::Create(MeshRendererType);
-        made.entries.push_back({standIn.get(), &nothing, &object});
+        made.entries.push_back({standIn.get(), &nothing, made.open.back(), &object});
         object.Attach(std::move(standIn));
     }
     else if (std::ranges::find(made.open, model.get()) != made.open.end())
@@ -267,7 +272,7 @@ void Blueprint::ReadFields(Component& component, const JsonValue& json, SceneObj
     catch (const std::exception& error)
     {
         JsonMistakes::Ignore(json);
-        Console::Write(LogLevel::Error, "A component of " + component.Object().Name() +
+        Console::Write(LogLevel::Error, "A component of " + component.Object().Name() + JsonMistakes::In() +
                                             " has a value that does not fit: " + error.what() + " in " +
                                             Json::Write(json));
     }
