@@ -65,6 +65,12 @@ TEST(Bundle, GivesEachAssetOnceAndItOutlivesTheBundle)
     EXPECT_THROW(manifest->DependenciesOf("y"), std::out_of_range);
 }
 
+TEST(Bundle, TakesTheByteOrderMarkOffAText)
+{
+    const auto script = Bundle::ReadAsset("main.lua.txt", "\xEF\xBB\xBFreturn");
+    EXPECT_EQ(std::dynamic_pointer_cast<TextAsset>(script)->Bytes(), "return");
+}
+
 TEST(Bundle, RefusesDamagedFiles)
 {
     const TemporaryFolder folder;

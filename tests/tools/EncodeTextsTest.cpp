@@ -87,14 +87,14 @@ TEST_F(EncodeTexts, ShowsWhatThePlanToolNoticesOnce)
     Run("echo new > assets/New.model && test -z \"$(" + encode + ")\"");
 }
 
-TEST_F(EncodeTexts, TakesTheByteOrderMarkOffEveryText)
+TEST_F(EncodeTexts, TakesTheByteOrderMarkOffWhatItEncodes)
 {
     Run(R"(mkdir src/tables && printf 'syntax = "proto3";\nmessage Dish {\n int32 id = 1; }' > src/tables/dish.proto)");
     Run(R"(printf '# proto-message: Dish\nid: 7' > assets/dish.pbtxt)");
-    Run("echo Kitchen > assets/Music.sounds && echo return > assets/main.lua.txt");
+    Run("echo Kitchen > assets/Music.sounds");
     const auto files = Encode("encoded");
-    EXPECT_EQ(files.size(), 6);
-    Run(R"(sed -i '1s/^/\xEF\xBB\xBF/' legend.plan $(find assets -type f))");
+    EXPECT_EQ(files.size(), 5);
+    Run(R"(sed -i '1s/^/\xEF\xBB\xBF/' legend.plan $(find assets -type f ! -name '*.model'))");
     EXPECT_EQ(Encode("encoded"), files);
 }
 

@@ -28,7 +28,7 @@ class TextAsset : public Asset
 public:
     explicit TextAsset(std::string bytes) : mBytes(std::move(bytes)) {}
 
-    /// The file's content as it was packed.
+    /// The file's content, without a byte order mark.
     const std::string& Bytes() const { return mBytes; }
 
 private:

@@ -50,6 +50,10 @@ std::shared_ptr<Asset> Bundle::Find(std::string_view name)
 
 std::shared_ptr<Asset> Bundle::ReadAsset(std::string_view name, std::string bytes)
 {
+    // Some editors put a byte order mark before a text. No picture, sound, font or message begins with one.
+    constexpr std::string_view mark = "\xEF\xBB\xBF";
+    if (bytes.starts_with(mark))
+        bytes.erase(0, mark.size());
     auto asset = MakeAsset(name, std::move(bytes));
     asset->mName = name;
     return asset;
