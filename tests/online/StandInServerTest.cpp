@@ -313,6 +313,57 @@ TEST_F(StandIn, WaitsForTheReportsOfAllWhoHaveNotQuitAndThenForTheirLastStep)
     }
 }
 
+TEST_F(StandIn, SendsWhatPlayersHaveFilledInPages)
+{
+    const ServedBattle& battle = StartBattle(4);
+    std::string presses;
+    for (int i = 0; i < 12; ++i)
+        presses += "cmds { command_type: 2 sub_command_type: -1 sub_command_weight: -1 start_time: -1 recv_time: -1 "
+                   "ping_type: -1 args: [-2147483648, -2147483648, -2147483648] } ";
+    while (battle.Frame() < 1500)
+    {
+        for (BareClient& client : clients)
+            client.Send("proc_battle_req { operate_command { " + presses + "} }");
+        Pass(0.03);
+    }
+
+    const auto countPages = [&](const std::string& request, const auto& sizeOf)
+    {
+        int pages = 0;
+        for (int next = 1; next <= 1500; ++pages)
+        {
+            const int size = sizeOf(Ask(clients[0], fmt::format(fmt::runtime(request), next)).cs_body());
+            if (size == 0)
+                throw std::runtime_error("an empty page");
+            next += size;
+        }
+        return pages;
+    };
+    EXPECT_EQ(countPages("get_history_frame_req {{ start_frame: {} count: 1500 }}",
+                         [](const CSBody& body) { return body.get_history_frame_rsp().battle_frame_ntf_array_size(); }),
+              2);
+    EXPECT_EQ(countPages("get_observer_battle_data_req {{ battle_uid: 1 start_frame: {} frame_count: 1500 }}",
+                         [](const CSBody& body)
+                         { return body.get_observer_battle_data_rsp().battle_frame_info_array_size(); }),
+              2);
+}
+
+TEST_F(StandIn, ListsAsManyBattlesAsFit)
+{
+    BareClient& observer = LogIn("observer");
+    ProtoComm::MatchInfo match;
+    match.add_fighter()->mutable_player_info()->mutable_role_info()->set_nickname(std::string(100'000, 'x'));
+    for (int i = 1; i <= 50; ++i)
+    {
+        match.set_battle_uid(i);
+        server.Battles().emplace_back(match, 60);
+    }
+    const Msg& answer = Ask(observer, "get_observer_battle_data_list_req {}");
+    const auto& battles = answer.cs_body().get_observer_battle_data_list_rsp().observer_battle_data_info();
+    ASSERT_GT(battles.size(), 20);
+    EXPECT_EQ(battles[0].battle_uid(), 50u);
+}
+
 TEST_F(StandIn, AnswersAnyRangeOfHistory)
 {
     StartBattle(1);

@@ -206,6 +206,23 @@ TEST_F(ConnectionTest, CarriesMessagesUpToTheLimitOfTheirChannel)
     EXPECT_LT(accepted, 100);
 }
 
+TEST_F(ConnectionTest, AServerStopsAnsweringAClientForWhichItKeepsTooMuch)
+{
+    Connect();
+    int answers = 0;
+    server->OnMessage = [&](int id, std::string_view, Channel channel)
+    {
+        ++answers;
+        server->Send(id, channel, std::string(4 << 20, 'x'));
+    };
+    for (int i = 0; i < 100; ++i)
+        client.Send(Channel::Stream, "a small request");
+    Pass();
+    EXPECT_GT(answers, 10);
+    EXPECT_LT(answers, 20);
+    EXPECT_THAT(server->Peers(), IsEmpty());
+}
+
 TEST_F(ConnectionTest, KcpMovesBetweenTheFastPathUdpAndTheStreamWithoutALoss)
 {
     using enum Connection::Route;

@@ -339,7 +339,7 @@ private:
         else if (packet.type != PacketType::Message)
             Expel(peer); // a Bye, or nonsense
         else if (!packet.body.empty())
-            Raise(mServer.OnMessage, peer.id, packet.body, Channel::Stream);
+            Deliver(peer, packet.body, Channel::Stream);
     }
 
     void HandlePing(Peer& peer, const Route& route, std::string_view body)
@@ -358,7 +358,15 @@ private:
         Follow(peer, route);
         peer.kcp.Input(segments, Now());
         while (const auto message = Find(peer.id) ? peer.kcp.Receive() : std::nullopt)
-            Raise(mServer.OnMessage, peer.id, *message, Channel::Kcp);
+            Deliver(peer, *message, Channel::Kcp);
+    }
+
+    /// Drops what comes after the one that has overloaded the connection, which the Update then ends: each may ask for
+    /// megabytes.
+    void Deliver(const Peer& peer, std::string_view message, Channel channel)
+    {
+        if (!peer.isOverloaded)
+            Raise(mServer.OnMessage, peer.id, message, channel);
     }
 
     static void Follow(Peer& peer, const Route& route)

@@ -17,6 +17,9 @@ namespace brigade
 class Peer
 {
 public:
+    /// What players can make grow ends here in an answer, which then fits the stream with all that goes with it.
+    static constexpr size_t MaxPageBytes = 3 << 20;
+
     Peer() = default;
     Peer(WireServer& wire, WireServer::PeerId id) : mWire(&wire), mId(id) {}
 

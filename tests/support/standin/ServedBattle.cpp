@@ -6,6 +6,7 @@
 #include <span>
 #include <utility>
 
+#include "error_code.pb.h"
 #include "msg.pb.h"
 
 namespace brigade
@@ -20,6 +21,7 @@ constexpr int NoSeat = -1;
 constexpr int NoAgreement = -1; // as the winning team
 constexpr int MaxArguments = 3;
 constexpr int MaxPageFrames = 10'000;
+constexpr size_t MaxReportBytes = 64 << 10; // an honest one has less than 1 KiB
 constexpr double ReportWaitSeconds = 10;
 constexpr double LastStepSeconds = 0.5;
 constexpr double AbandonSeconds = 120;
@@ -45,13 +47,17 @@ bool AgreeOnResult(const ProtoComm::BattleStatistics& a, const ProtoComm::Battle
            a.report_svr_frame() == b.report_svr_frame();
 }
 
-/// The part of the frames that a request names, as far as there is any.
+/// The part of the frames that a request names, as far as there is any and an answer holds it. The client asks for the
+/// rest.
 std::span<const ProtoPkg::BattleFrameNtf> PageOf(std::span<const ProtoPkg::BattleFrameNtf> frames, int first, int count)
 {
     if (first < 1 || first > std::ssize(frames) || count < 1)
         return {};
     frames = frames.subspan(first - 1);
-    return frames.first(std::min<size_t>(frames.size(), std::min(count, MaxPageFrames)));
+    frames = frames.first(std::min<size_t>(frames.size(), std::min(count, MaxPageFrames)));
+    size_t bytes = 0;
+    const auto isBeyondPage = [&](const auto& frame) { return (bytes += frame.ByteSizeLong()) > Peer::MaxPageBytes; };
+    return {frames.begin(), std::ranges::find_if(frames, isBeyondPage)};
 }
 
 } // namespace
@@ -123,6 +129,12 @@ bool ServedBattle::Receive(Peer peer, const ProtoPkg::Msg& request)
         SendHistory(peer, request);
         return true;
     case CSBody::kReportBattleReq:
+        // Everybody gets the result, and observers those of many battles at once.
+        if (body.report_battle_req().ByteSizeLong() > MaxReportBytes)
+        {
+            peer.Answer(request, RET_REQUEST_ARG_ERROR);
+            return true;
+        }
         peer.Answer(request);
         if (body.report_battle_req().battle_statistics().end_flag() && !IsOver())
         {

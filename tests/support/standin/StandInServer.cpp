@@ -288,13 +288,14 @@ void StandInServer::TellOfOtherVersions(const Account& newcomer) const
         newcomer.peer.Answer(theirRequest, RET_VERSION_INCONSISTENT);
 }
 
-/// A request that names no battle asks for all, the newest first.
+/// A request that names no battle asks for all. The newest come first, and the oldest may find no room.
 void StandInServer::ListBattles(Peer peer, const ProtoPkg::Msg& request) const
 {
     const auto& wanted = request.cs_body().get_observer_battle_data_list_req().battle_uid();
     CSBody body;
     ProtoPkg::GetObserverBattleDataListRsp& list = *body.mutable_get_observer_battle_data_list_rsp();
-    for (auto battle = mBattles.rbegin(); battle != mBattles.rend(); ++battle)
+    for (auto battle = mBattles.rbegin(); battle != mBattles.rend() && list.ByteSizeLong() < Peer::MaxPageBytes;
+         ++battle)
         if (wanted.empty() || std::ranges::count(wanted, battle->Uid()) > 0)
             battle->Summarize(*list.add_observer_battle_data_info());
     peer.Answer(request, body);
