@@ -313,6 +313,63 @@ TEST_F(StandIn, WaitsForTheReportsOfAllWhoHaveNotQuitAndThenForTheirLastStep)
     }
 }
 
+TEST_F(StandIn, AFalseReportEndsNothingForTheOthers)
+{
+    const ServedBattle& battle = StartBattle(4);
+    const auto report = [](int winner, const std::string& more = "")
+    {
+        return fmt::format("report_battle_req {{ battle_statistics {{ end_flag: true win_team_flag: {} {} }} }}",
+                           winner, more);
+    };
+    const std::string filling = "ABSOLUTE_battle_uuid: '" + std::string((4 << 20) - 100, 'x') + "'";
+    EXPECT_EQ(ResultOf(clients[1], report(2, filling)), RET_REQUEST_ARG_ERROR);
+    clients[0].Send("proc_battle_req { frame_status { frame: 1 } }"); // is silent from now on
+    EXPECT_EQ(ResultOf(clients[0], report(2)), RET_OK);
+
+    const auto playOn = [&](int seconds, std::initializer_list<int> seats)
+    {
+        for (; seconds > 0; --seconds)
+        {
+            for (const int i : seats)
+                clients[i].Send(fmt::format("proc_battle_req {{ frame_status {{ frame: {} }} }}", battle.Frame()));
+            Pass(1);
+        }
+    };
+    playOn(15, {1, 2, 3});
+    EXPECT_FALSE(battle.IsOver());
+    EXPECT_TRUE(battle.Seats()[0].isOffline) << "a robot cooks for him";
+
+    // Nor does it shorten the ten seconds of who is cut off at the end.
+    playOn(4, {1, 2});
+    Ask(clients[1], report(1));
+    Ask(clients[2], report(1));
+    Pass(9);
+    EXPECT_FALSE(battle.IsOver());
+    Ask(clients[3], report(1));
+    Pass(1);
+    EXPECT_TRUE(battle.IsOver());
+    EXPECT_EQ(battle.Result().win_team_flag(), 1);
+}
+
+TEST_F(StandIn, ABattleEndsThoughSomebodyGoesOnSending)
+{
+    const ServedBattle& battle = StartBattle(1);
+    const auto sendFor = [&](int seconds)
+    {
+        for (; seconds > 0; --seconds)
+        {
+            clients[0].Send("proc_battle_req { frame_status { frame: 1 } }");
+            clock.Advance(1000);
+            server.Update();
+            clients[0].connection.Update();
+        }
+    };
+    sendFor(3500);
+    EXPECT_FALSE(battle.IsOver());
+    sendFor(100);
+    EXPECT_TRUE(battle.IsOver());
+}
+
 TEST_F(StandIn, SendsWhatPlayersHaveFilledInPages)
 {
     const ServedBattle& battle = StartBattle(4);

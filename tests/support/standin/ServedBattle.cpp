@@ -25,6 +25,7 @@ constexpr size_t MaxReportBytes = 64 << 10; // an honest one has less than 1 KiB
 constexpr double ReportWaitSeconds = 10;
 constexpr double LastStepSeconds = 0.5;
 constexpr double AbandonSeconds = 120;
+constexpr double MaxBattleSeconds = 3600;
 
 /// A client obeys whatever a frame holds, so a player must not get debug or status commands into one.
 bool IsPlayersCommand(const ProtoComm::SingleCommand& command)
@@ -141,7 +142,6 @@ bool ServedBattle::Receive(Peer peer, const ProtoPkg::Msg& request)
             if (!seat.report)
                 mLastReportAt = Clock::RealTime();
             seat.report = body.report_battle_req().battle_statistics();
-            mFirstReportAt = mFirstReportAt.value_or(mLastReportAt);
         }
         return true;
     default:
@@ -184,7 +184,7 @@ void ServedBattle::Update()
         // With a full trace a client reports no hashes, so a player who rests would seem to be gone.
         if (seat.peer && seat.loading == 100 && seat.hashReports == 0)
             seat.heardAt = std::max(seat.heardAt, now - seat.peer.SilentSeconds());
-        if (seat.uid != 0 && !seat.report && now - seat.heardAt > SilenceSeconds)
+        if (seat.uid != 0 && now - seat.heardAt > SilenceSeconds)
             SetOffline(i, true);
     }
     while (Frame() < (now - mStartAt) * mMatch.frames_per_second())
@@ -401,16 +401,18 @@ bool ServedBattle::IsDone() const
 {
     const double now = Clock::RealTime();
     // A live race reports before its last step, and the result would end it there.
-    if (now < mLastReportAt + LastStepSeconds)
+    if (mLastReportAt && now < *mLastReportAt + LastStepSeconds)
         return false;
-    if (mFirstReportAt && now > *mFirstReportAt + ReportWaitSeconds)
+    // Somebody may go on sending for ever.
+    if (now > mStartAt + MaxBattleSeconds)
         return true;
 
-    // Once somebody has reported, also who was cut off may still catch up to the end.
+    // A report may be false, so it ends nothing for who plays on. Who was cut off may still catch up to the end.
     const auto isAwaited = [&](const Seat& seat)
     {
-        const bool isGone = !mFirstReportAt && now - seat.heardAt >= AbandonSeconds;
-        return seat.uid != 0 && !seat.hasQuit && !seat.report && !isGone;
+        const double awaitedUntil =
+            mLastReportAt ? std::max(*mLastReportAt, seat.heardAt) + ReportWaitSeconds : seat.heardAt + AbandonSeconds;
+        return seat.uid != 0 && !seat.hasQuit && !seat.report && now < awaitedUntil;
     };
     return std::ranges::none_of(mSeats, isAwaited);
 }

@@ -126,9 +126,8 @@ private:
     ProtoComm::MatchInfo mMatch;
     std::vector<Seat> mSeats;
     ProtoComm::BattleServerState mState = ProtoComm::BATTLE_STATE_LOADING;
-    double mStartAt; ///< at the latest while it loads; afterwards when it did
-    std::optional<double> mFirstReportAt;
-    double mLastReportAt = 0; ///< not counting those that repeat a seat's
+    double mStartAt;                     ///< at the latest while it loads; afterwards when it did
+    std::optional<double> mLastReportAt; ///< not counting those that repeat a seat's
     ProtoPkg::BattleFrameNtf mNextFrame;
     std::vector<ProtoPkg::BattleFrameNtf> mFrames;
     std::map<int, std::map<int, HashReport>> mHashes; ///< by frame and seat
