@@ -14,6 +14,19 @@
 namespace brigade
 {
 
+namespace
+{
+
+/// SDL starts with text input on. Some Wayland desktops miss that it ends before the window has the keyboard: their
+/// input method would keep the letters and Escape for good. Without any keyboard the window never has it.
+bool MayEndTextInput()
+{
+    const char* const driver = SDL_GetCurrentVideoDriver();
+    return !driver || std::string_view(driver) != "wayland" || SDL_GetKeyboardFocus() || SDL_HasScreenKeyboardSupport();
+}
+
+} // namespace
+
 InputEvents::InputEvents(const Window& window) : mWindow(window)
 {
     // A laptop with a touch screen is played with its mouse until a finger comes.
@@ -169,7 +182,7 @@ Vector2 InputEvents::PixelAt(int x, int y) const
 
 void InputEvents::SetTyping(bool isTyping)
 {
-    if (isTyping != (SDL_IsTextInputActive() == SDL_TRUE))
+    if (isTyping != (SDL_IsTextInputActive() == SDL_TRUE) && (isTyping || MayEndTextInput()))
         isTyping ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
