@@ -262,6 +262,35 @@ TEST_F(SampleLobby, APanelThatFailsToOpenLeavesTheOneBehindItUsable)
     app->WaitForState("GameMain");
 }
 
+TEST_F(SampleLobby, APanelThatFailsToCloseIsGoneAllTheSame)
+{
+    Start().EnterLobby();
+    app->ExpectError("a faulty clean-up");
+    app->ExpectError("a faulty end");
+    app->Lua(R"(
+        local SettingsPanel = require "@Lua.lobby.settings_panel"
+        local open, close = SettingsPanel.OnOpen, SettingsPanel.OnClose
+        function SettingsPanel:OnOpen()
+            self:Defer(function() error("a faulty clean-up") end)
+            open(self)
+            self:Defer(function() cleanUps = (cleanUps or 0) + 1 end)
+        end
+        function SettingsPanel:OnClose()
+            close(self)
+            error("a faulty end")
+        end)");
+    for (int times = 1; times <= 2; ++times)
+    {
+        app->Click("Settings");
+        app->Run(0.5);
+        EXPECT_EQ(app->Lua("require('@Lua.lobby.settings_panel'):Close() return cleanUps"), std::to_string(times));
+        app->Run(0.1);
+        EXPECT_FALSE(app->Find("Graphics"));
+        EXPECT_EQ(app->CountInLog("a faulty clean-up"), times);
+        EXPECT_EQ(app->CountInLog("a faulty end"), times);
+    }
+}
+
 TEST_F(SampleLobby, TheResultJudgesEachBattleAndTheLobbyKeepsTheBest)
 {
     const std::string cooks = "deeds:MixFood(player)";
