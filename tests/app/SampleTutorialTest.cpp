@@ -174,6 +174,15 @@ TEST_F(SampleTutorial, ATalkWhoseTextIsFaultyCanBeEnded)
     EXPECT_TRUE(KeyboardChef(*app).Use("p1"));
 }
 
+TEST_F(SampleTutorial, ATalkThatAnOlderChartCallsOpensBeginsWithItsFirstLine)
+{
+    Start().EnterBattle(1001);
+    app->Lua(R"(
+        local lines = { "tutorial_hello", "tutorial_hello_2" }
+        require("@Lua.tutorial.talk_panel"):Open(220101, "tutorial_teacher", 0, lines, false):Next())");
+    EXPECT_THAT(RunningApp::TextOf("Talk/Words"), HasSubstr("There you are!"));
+}
+
 TEST_F(SampleTutorial, ATalkThatComesDuringAnotherIsReadNextOrSkippedWithIt)
 {
     Start().EnterLobby();
