@@ -21,8 +21,8 @@ namespace
 /// input method would keep the letters and Escape for good. Without any keyboard the window never has it.
 bool MayEndTextInput()
 {
-    const char* const driver = SDL_GetCurrentVideoDriver();
-    return !driver || std::string_view(driver) != "wayland" || SDL_GetKeyboardFocus() || SDL_HasScreenKeyboardSupport();
+    return std::string_view(SDL_GetCurrentVideoDriver()) != "wayland" || SDL_GetKeyboardFocus() ||
+           SDL_HasScreenKeyboardSupport();
 }
 
 } // namespace
