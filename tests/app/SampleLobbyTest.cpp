@@ -535,7 +535,12 @@ TEST_F(SampleLobby, EveryTextExistsInEachLanguageWithTheSamePlaceholders)
             local file = ResManager.LoadLua("Data/@db/" .. name .. ".bytes", ResLoaderType.Add)
             local placeholders = {}
             for _, row in ipairs(require("pb").decode("RES.PB_KeyWordArray", file.bytes).items) do
-                placeholders[row.key] = select(2, row.text:gsub("{%d}", ""))
+                local found = {}
+                for placeholder in row.text:gmatch("{%d}") do
+                    table.insert(found, placeholder)
+                end
+                table.sort(found)
+                placeholders[row.key] = table.concat(found)
             end
             return placeholders
         end
