@@ -122,7 +122,7 @@ TEST_F(SampleLobby, KeysAloneChooseAChefAndAStageAndOnlyThePanelInFrontHearsThem
     GoTo(Key::LeftArrow, "Next");
     Press({Key::Return});
     const std::string third = app->Lua(R"(
-        local grid = require("@Lua.lobby.lobby_panel").current:Get("Middle/Stages", "GridLayoutGroup")
+        local grid = require("@Lua.lobby.lobby_panel").current:Get("Middle/Stages/Content", "GridLayoutGroup")
         return require("@Lua.lobby.stages").All[grid.columns + 3].id)");
     GoTo(Key::RightArrow, "Stage" + third);
     Press({Key::Return, Key::Return});
@@ -144,6 +144,35 @@ TEST_F(SampleLobby, AnEmblemSwingsWhileItsStageIsChosenAndThenStandsUpright)
     EXPECT_NE(emblem.LocalRotation(), Quaternion());
     app->Click(fmt::format("Stage{}", Stages::LiveRace));
     EXPECT_EQ(emblem.LocalRotation(), Quaternion());
+}
+
+TEST_F(SampleLobby, ManyStagesScrollAndTheChosenOneShows)
+{
+    Start().WaitForState("GameLogin");
+    const std::string last = "Stage" + app->Lua(R"(
+        local all = require("@Lua.lobby.stages").All
+        local last = table.remove(all)
+        for i = 1, 20 do
+            table.insert(all, { id = all[i].id, color = all[i].color })
+        end
+        table.insert(all, last)
+        return last.id)");
+    app->EnterLobby();
+    app->Run(1);
+    EXPECT_FALSE(app->CanClick(last));
+
+    // From Play past the switch into the list, and down to its end.
+    Press({Key::UpArrow, Key::UpArrow});
+    GoTo(Key::DownArrow, last);
+    EXPECT_TRUE(app->CanClick(last));
+    Press({Key::Return});
+
+    app->Lua("require('@Lua.lobby.lobby_panel'):Open()");
+    app->Run(1);
+    EXPECT_TRUE(app->CanClick(last));
+    Press({Key::UpArrow});
+    GoTo(Key::UpArrow, "Settings");
+    EXPECT_FALSE(app->CanClick(last)) << "the arrows leave the list only at its top";
 }
 
 TEST_F(SampleLobby, NobodyHasADoubleInTheOwnTeam)
@@ -340,7 +369,7 @@ TEST_F(SampleLobby, TheResultJudgesEachBattleAndTheLobbyKeepsTheBest)
     app->Click(button);
     app->Run(0.5);
     EXPECT_EQ(app->TextOf("Best"), "90") << "only a victory counts";
-    EXPECT_EQ(StarsShown("lobby_panel", "Middle/Stages/Stage1001/Stars"), 3);
+    EXPECT_EQ(StarsShown("lobby_panel", "Middle/Stages/Content/Stage1001/Stars"), 3);
 
     // A battle that is left has no result, and does not bring the last one back.
     app->Click("Play");
