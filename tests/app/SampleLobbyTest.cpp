@@ -223,6 +223,27 @@ TEST_F(SampleLobby, SettingsActAtOnceAndOutliveARestart)
     EXPECT_EQ(app->TextOf("Guest"), "游客登录");
 }
 
+TEST_F(SampleLobby, OneButtonGoesThroughManyLanguages)
+{
+    LogIn();
+    app->Lua(R"(
+        local tables, rows = DataManager, {}
+        for _, name in ipairs { "English", "Chinese", "Thai", "German" } do
+            table.insert(rows, { type_key = LanguageType[name] or 9, is_show_in_setting = true, show_text = name })
+        end
+        DataManager = { Instance = { GetAll = function() return rows end } }
+        require("@Lua.lobby.settings_panel"):Open()
+        DataManager = tables)");
+    app->Run(0.5);
+    Press({Key::UpArrow});
+    GoTo(Key::UpArrow, "Next");
+    Press({Key::Return});
+    EXPECT_EQ(app->TextOf("Options/Next"), "Chinese");
+    EXPECT_EQ(app->TextOf("Play"), "开工啦！");
+    Press({Key::Return});
+    EXPECT_EQ(app->TextOf("Options/Next"), "Thai");
+}
+
 TEST_F(SampleLobby, AQuestionWaitsForTheOneBeforeAndComesBackUntilItIsAnswered)
 {
     const TemporaryFolder data;
