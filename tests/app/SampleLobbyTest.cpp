@@ -3,6 +3,7 @@
 #include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/scene/Transform.h"
+#include "platform/ui/EventSystem.h"
 #include "support/TemporaryFolder.h"
 #include "support/app/AppTest.h"
 #include "support/battle/LocalBattle.h"
@@ -173,6 +174,15 @@ TEST_F(SampleLobby, ManyStagesScrollAndTheChosenOneShows)
     Press({Key::UpArrow});
     GoTo(Key::UpArrow, "Settings");
     EXPECT_FALSE(app->CanClick(last)) << "the arrows leave the list only at its top";
+
+    // A drag pulls the list and presses nothing; a finger that slips a little does.
+    const Vector2 card = app->MiddleOf("Restaurant");
+    app->Drag(card, card + Vector2{0, -60});
+    EXPECT_LT(app->MiddleOf("Restaurant").y, card.y);
+    app->Run(1);
+    app->Drag(card, card + Vector2{0, -10});
+    app->WaitForState("GameRestaurant");
+    EXPECT_EQ(EventSystem::DragThreshold, EventSystem::DefaultDragThreshold);
 }
 
 TEST_F(SampleLobby, NobodyHasADoubleInTheOwnTeam)
