@@ -123,7 +123,7 @@ TEST_F(SampleLobby, KeysAloneChooseAChefAndAStageAndOnlyThePanelInFrontHearsThem
     GoTo(Key::LeftArrow, "Next");
     Press({Key::Return});
     const std::string third = app->Lua(R"(
-        local grid = require("@Lua.lobby.lobby_panel").current:Get("Middle/Stages/Content", "GridLayoutGroup")
+        local grid = require("@Lua.lobby.lobby_panel").current:Get("Middle/Stages", "GridLayoutGroup")
         return require("@Lua.lobby.stages").All[grid.columns + 3].id)");
     GoTo(Key::RightArrow, "Stage" + third);
     Press({Key::Return, Key::Return});
@@ -400,7 +400,7 @@ TEST_F(SampleLobby, TheResultJudgesEachBattleAndTheLobbyKeepsTheBest)
     app->Click(button);
     app->Run(0.5);
     EXPECT_EQ(app->TextOf("Best"), "90") << "only a victory counts";
-    EXPECT_EQ(StarsShown("lobby_panel", "Middle/Stages/Content/Stage1001/Stars"), 3);
+    EXPECT_EQ(StarsShown("lobby_panel", "Middle/Stages/Stage1001/Stars"), 3);
 
     // A battle that is left has no result, and does not bring the last one back.
     app->Click("Play");
