@@ -338,6 +338,8 @@ TEST_F(StandIn, AFalseReportEndsNothingForTheOthers)
     playOn(15, {1, 2, 3});
     EXPECT_FALSE(battle.IsOver());
     EXPECT_TRUE(battle.Seats()[0].isOffline) << "a robot cooks for him";
+    Pass(30);
+    EXPECT_FALSE(battle.IsOver()) << "the others were cut off together";
 
     // Nor does it shorten the ten seconds of who is cut off at the end.
     playOn(4, {1, 2});

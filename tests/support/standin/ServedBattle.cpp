@@ -407,12 +407,15 @@ bool ServedBattle::IsDone() const
     if (now > mStartAt + MaxBattleSeconds)
         return true;
 
-    // A report may be false, so it ends nothing for who plays on. Who was cut off may still catch up to the end.
+    // Who was cut off may still catch up to the end. But a few reports may be false while all others load, or are cut
+    // off together.
+    const auto isMissing = [](const Seat& seat) { return seat.uid != 0 && !seat.hasQuit && !seat.report; };
+    const auto hasReported = [](const Seat& seat) { return seat.report.has_value(); };
+    const bool isAtEnd = std::ranges::count_if(mSeats, hasReported) >= std::ranges::count_if(mSeats, isMissing);
     const auto isAwaited = [&](const Seat& seat)
     {
-        const double awaitedUntil =
-            mLastReportAt ? std::max(*mLastReportAt, seat.heardAt) + ReportWaitSeconds : seat.heardAt + AbandonSeconds;
-        return seat.uid != 0 && !seat.hasQuit && !seat.report && now < awaitedUntil;
+        return isMissing(seat) && now < (isAtEnd ? std::max(*mLastReportAt, seat.heardAt) + ReportWaitSeconds
+                                                 : seat.heardAt + AbandonSeconds);
     };
     return std::ranges::none_of(mSeats, isAwaited);
 }
