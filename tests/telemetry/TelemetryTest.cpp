@@ -77,6 +77,7 @@ protected:
     Reports()
     {
         Start();
+        tables.UseTestNumbers();
         GameRoom::Instance()->SetMatchInfo({.matchType = 3,
                                             .battleUid = UINT64_MAX,
                                             .serverIp = "192.0.2.9",

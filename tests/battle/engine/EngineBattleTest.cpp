@@ -104,12 +104,14 @@ TEST(EngineBattle, ARoundStartsWithTheStagesUtensilsAndFoodsAndFreshSkills)
     } skills;
 
     Kitchen kitchen(TwoChefs, {.stage = Stages::CustomerRace}, {{"battle_info", "id: 1002 battle_element_init_id: 1"}});
+    const int plates = kitchen.At("P").ContentCount();
+    ASSERT_GT(plates, 1);
     for (int round = 0; round < 2; ++round)
     {
-        EXPECT_EQ(kitchen.At("P").ContentCount(), 4);
+        EXPECT_EQ(kitchen.At("P").ContentCount(), plates);
         EXPECT_THAT(Kitchen::ElementsIn(kitchen.At("V")), ElementsAre(BoiledPotato));
         kitchen.Use("P");
-        EXPECT_EQ(kitchen.At("P").ContentCount(), 3);
+        EXPECT_EQ(kitchen.At("P").ContentCount(), plates - 1);
 
         skills.calls.clear();
         const int step = kitchen.Step();

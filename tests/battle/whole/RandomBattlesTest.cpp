@@ -123,7 +123,8 @@ Playground Waterside()
     const std::string thereAndBack = "0:(1,2000|0,1500,1,1500)";
     const auto add = [&](const std::string& mover, const std::string& periods, const std::string& durations)
     { water.rows.push_back(Timetable(mover, periods, durations, 90 + std::ssize(water.rows), water.stage)); };
-    water.rows = {{"order", "id_key: 1002 battle_time: 40"}};
+    water.rows = {{"order", "id_key: 1002 battle_time: 40"},
+                  {"bm_customer", "id: 1002 win_customer_count: 2 round_count: 3"}};
     add("=1", thereAndBack, "0:1500,1:1500");
     add("o1", thereAndBack, "0:1500,1:1500");
     add("g1", "0:(1,2000|0,1500)", "0:1500");
@@ -143,7 +144,7 @@ void PlayAtRandom(Playground place, int seed)
                      .robots = seed % 2 == 0 ? "1" : "",
                      .mode = LockStepMode::Replay,
                      .randomEvents = true},
-                    place.rows);
+                    place.rows, Numbers::OfTheSample);
     std::vector<RandomChef> chefs;
     for (int seat = 0; const Player* chef : MoveableManager::Instance()->GetAllPlayers())
     {

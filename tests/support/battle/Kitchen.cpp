@@ -41,8 +41,10 @@ TableRowTexts::value_type RecipeRow(int element, const std::string& action, int 
             fmt::format("id: {} element_id: {} transform_type: {} result_element_id: {}", id, element, type, result)};
 }
 
-KitchenSurroundings::KitchenSurroundings(const TableRowTexts& rows) : tables(BRIGADE_SAMPLE_FILES)
+KitchenSurroundings::KitchenSurroundings(const TableRowTexts& rows, Numbers numbers) : tables(BRIGADE_SAMPLE_FILES)
 {
+    if (numbers == Numbers::OfTests)
+        tables.UseTestNumbers();
     for (const int stage : Stages::All)
         tables.Set("battle_info", "id: " + std::to_string(stage) + " begin_show_joystick_time: 0");
     for (const auto& [table, row] : rows)
@@ -54,14 +56,15 @@ Kitchen::Kitchen(std::string_view plan, const RoomSetup& setup, const TableRowTe
 {
 }
 
-Kitchen::Kitchen(const PB_MapStationData::PB_MapStations& map, const RoomSetup& setup, const TableRowTexts& rows)
-    : KitchenSurroundings(rows), LocalBattle(map, setup)
+Kitchen::Kitchen(const PB_MapStationData::PB_MapStations& map, const RoomSetup& setup, const TableRowTexts& rows,
+                 Numbers numbers)
+    : KitchenSurroundings(rows, numbers), LocalBattle(map, setup)
 {
     Run();
 }
 
-Kitchen::Kitchen(const RoomSetup& setup, const TableRowTexts& rows)
-    : KitchenSurroundings(rows), LocalBattle(tables.MapOf(setup.stage), setup)
+Kitchen::Kitchen(const RoomSetup& setup, const TableRowTexts& rows, Numbers numbers)
+    : KitchenSurroundings(rows, numbers), LocalBattle(tables.MapOf(setup.stage), setup)
 {
     Run();
 }

@@ -42,10 +42,17 @@ TableRowTexts::value_type MenuRow(int id, const std::vector<int>& formulas);
 /// What an action, such as "CUT", makes of an element, in place of the sample's own recipe if there is one.
 TableRowTexts::value_type RecipeRow(int element, const std::string& action, int result);
 
+/// Whose numbers a kitchen goes by: see SampleTables::UseTestNumbers.
+enum class Numbers
+{
+    OfTests,
+    OfTheSample
+};
+
 /// What a kitchen needs before its battle begins and until it is cleared.
 struct KitchenSurroundings
 {
-    explicit KitchenSurroundings(const TableRowTexts& rows);
+    explicit KitchenSurroundings(const TableRowTexts& rows, Numbers numbers = Numbers::OfTests);
 
     CapturedLog log;
     SampleTables tables;
@@ -68,10 +75,11 @@ public:
     explicit Kitchen(std::string_view plan, const RoomSetup& setup = {}, const TableRowTexts& rows = {});
 
     /// In any map, such as a plan's with changes.
-    Kitchen(const PB_MapStationData::PB_MapStations& map, const RoomSetup& setup = {}, const TableRowTexts& rows = {});
+    Kitchen(const PB_MapStationData::PB_MapStations& map, const RoomSetup& setup = {}, const TableRowTexts& rows = {},
+            Numbers numbers = Numbers::OfTests);
 
     /// In the sample stage itself.
-    explicit Kitchen(const RoomSetup& setup, const TableRowTexts& rows = {});
+    explicit Kitchen(const RoomSetup& setup, const TableRowTexts& rows = {}, Numbers numbers = Numbers::OfTests);
 
     static PB_MapStationData::PB_MapStations MapOf(std::string_view plan);
 

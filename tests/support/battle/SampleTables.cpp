@@ -100,6 +100,7 @@ void SampleTables::Replace(const std::string& table, const std::string& rows)
 
 void SampleTables::ProlongLiveRace()
 {
+    UseTestNumbers();
     Set("order", "id_key: " + std::to_string(Stages::LiveRace) + " serve_increase_time: 90 serve_reduce_time: 0");
 }
 

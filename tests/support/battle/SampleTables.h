@@ -26,8 +26,11 @@ public:
     /// Replaces a table by these rows: `items { ... } items { ... }`.
     void Replace(const std::string& table, const std::string& rows);
 
-    /// In the live race, each order served gives all the time back and takes nobody else's: who stands idle is soon
-    /// out, and those who cook race on.
+    /// Puts the numbers that tests count on in place of the sample's own, which may change whenever the game is tuned.
+    void UseTestNumbers();
+
+    /// UseTestNumbers, and in the live race each order served gives all the time back and takes nobody else's: who
+    /// stands idle is soon out, and those who cook race on.
     void ProlongLiveRace();
 
     /// Replaces the bytes of the file at an asset path.

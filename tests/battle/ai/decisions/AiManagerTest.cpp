@@ -99,7 +99,7 @@ TEST(AiManager, StartsRobotsAfterTheOpeningDelayAndWithoutOne)
 TEST(AiManager, CarriesNothingIntoTheNextBattle)
 {
     {
-        Kitchen kitchen(Cubicle, {.robots = "0"});
+        Kitchen kitchen(Cubicle, {.robots = "0"}, {{"stage_all", "id_key: 1001 dirty_plate_count: 2"}});
         EXPECT_EQ(MindOf(kitchen).Agent()->Field("stageDirtyPlateThreshold"), 2);
     }
     {

@@ -97,12 +97,13 @@ TEST(AiTool, SortsByDistanceWithTheTiesOfASelectionSort)
 TEST(AiPlate, AnswersTheTopOfAStackAndKnowsWhatIsCarried)
 {
     QueryKitchen kitchen("P . A . T");
+    const int stack = kitchen.At("P").ContentCount();
     Player* const chef = &kitchen.Chef();
     Kitchen::PutUtensil(*chef, ContainerType::Plate);
     const auto count = [&](AI_PlateType state, AI_ReachableType reach, bool carried)
     { return AiPlate::GetPlateCount(chef, state, {.reach = reach, .camp = Ally, .carried = carried}); };
-    EXPECT_EQ(count(AI_PlateType::Clean, AnyReach, false), 4);
-    EXPECT_EQ(count(AI_PlateType::Clean, AnyReach, true), 5);
+    EXPECT_EQ(count(AI_PlateType::Clean, AnyReach, false), stack);
+    EXPECT_EQ(count(AI_PlateType::Clean, AnyReach, true), stack + 1);
     EXPECT_EQ(count(AI_PlateType::Clean, AI_ReachableType::Canot, true), 1);
     EXPECT_EQ(count(AI_PlateType::Dirty, AnyReach, true), 0);
     EXPECT_EQ(AiPlate::GetPlate(chef, AI_PlateType::Clean, {.camp = Ally}), kitchen.UtensilOn("P").GetGuid());

@@ -115,11 +115,12 @@ TEST(Respawn, APlateReturnsDirtyToTheSinkOrElseCleanToItsStack)
          {std::tuple("P A S", "S", PlateState::Dirty), std::tuple("P A T", "P", PlateState::Clean)})
     {
         Kitchen kitchen(plan);
+        const int stack = kitchen.At("P").ContentCount();
         kitchen.At("P").GetTopContent()->Release();
         kitchen.Run(RespawnSteps);
 
         const auto plates = MoveableManager::Instance()->GetAllContainers(ContainerType::Plate);
-        ASSERT_EQ(plates.size(), 4u);
+        ASSERT_EQ(std::ssize(plates), stack);
         const auto* plate = As<UtensilPlate>(plates.back());
         EXPECT_EQ(plate->GetPlateState(), state);
         EXPECT_EQ(plate->BornStation(), &kitchen.At(place));
