@@ -302,7 +302,7 @@ TEST_F(SampleSkills, TheNinjaCatSlicesWhatLiesNearAndHidesAgain)
 TEST_F(SampleSkills, RobotsCastEachOfThemAndStillServe)
 {
     LocalBattle battle = Battle(Heroes(ShownBattle::ByRobots(Stages::ScoreRace)));
-    battle.Run(Seconds(90));
+    battle.Run(Seconds(170)); // nearly to the end: who seldom has far to go seldom dashes
     const GameInfoRecorder& recorder = *GameInfoRecorder::Instance();
     for (int seat = 0; seat < 4; ++seat)
         EXPECT_GT(recorder.GetUseSkillCount(battle.Chef(seat).PlayerId()), 0) << seat;
@@ -355,7 +355,7 @@ TEST_F(OneHash, FromEachSeatWithViewsFromAnyStepOn)
     {
         ShownBattle battle(game, Setup(seat), seat * Steps / 4);
         Lua("require('@Lua.battle.skill_view').Open()");
-        while (battle.Step() <= Steps)
+        while (battle.Step() <= Steps && !battle.IsOver())
         {
             battle.Play(std::min(5, Steps + 1 - battle.Step()), 5);
             Lua("require('@Lua.core.signals').Frame:Fire(1 / 6)");
@@ -477,7 +477,7 @@ TEST_F(OneHash, WhateverTheInterfaceAsksAboutButtonsAndDishes)
                 LuaInStep("serves = 0; EventManager.AddEventListener(EventToLogic.EVT_PLAYER_SERVE, CountServe)");
                 if (asks)
                     Lua("stopAsking = require('@Lua.core.signals').BattleStep:Connect(AskForAll)");
-                while (battle.Step() < Steps)
+                while (battle.Step() < Steps && !battle.IsOver())
                 {
                     battle.Run(5);
                     if (asks)
