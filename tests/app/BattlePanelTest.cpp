@@ -29,6 +29,7 @@
 #include "support/Plugged.h"
 #include "support/app/AppTest.h"
 #include "support/app/KeyboardChef.h"
+#include "support/battle/SampleTables.h"
 #include "view/characters/MonoPlayer.h"
 #include "view/flow/MonoMoveableManager.h"
 
@@ -52,6 +53,7 @@ protected:
     void Enter(int stage, Company company)
     {
         (app ? *app : Start()).EnterLobby();
+        mTables.emplace(BRIGADE_SAMPLE_FILES).UseTestNumbers();
         GameRoom::Instance()->InitStandAloneRoom(stage, true);
         GameRoom::Instance()->Seed = 7;
         if (company == Company::Robots)
@@ -78,6 +80,9 @@ protected:
         return app->RunUntil([&] { return RunningApp::Find("Banner") && RunningApp::TextOf("Banner") == text; },
                              seconds);
     }
+
+private:
+    std::optional<SampleTables> mTables;
 };
 
 TEST_F(BattlePanel, TheMenuStopsALocalBattleAndForgetsWhatIsPressedMeanwhile)

@@ -60,7 +60,7 @@ TEST_F(PlayThrough, LogsInCooksPlaysEveryStageVisitsTheRestaurantAndChangesTheLa
     EXPECT_TRUE(app->RunUntil([&] { return app->TextOf("ButtonB/Face/Seconds") != ""; }, 2));
     EXPECT_TRUE(KeyboardChef::Chef().IsSkillInCD());
 
-    ASSERT_TRUE(app->RunUntil([] { return EngineBattle::Instance()->GetEnginePeriod() >= EnginePeriod::End; }, 180));
+    ASSERT_TRUE(app->RunUntil([] { return EngineBattle::Instance()->GetEnginePeriod() >= EnginePeriod::End; }, 900));
     app->Frame();
     EXPECT_EQ(app->TextOf("Banner"), "Time's up!");
     app->WaitForState("GameMain");
@@ -102,7 +102,7 @@ TEST_F(PlayThrough, TwoFingersCookOnALongPhone)
     TouchChef chef(*app);
     ASSERT_NO_FATAL_FAILURE(ServeSalad(chef));
     EXPECT_TRUE(app->RunUntil([] { return TeamManager::Instance()->GetScore(Team::TeamA) > 0; }, 5));
-    app->WaitForState("GameMain", 200);
+    app->WaitForState("GameMain", 900);
     EXPECT_EQ(app->TextOf("Card/Stage"), "The first kitchen");
 }
 

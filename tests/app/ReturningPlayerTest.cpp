@@ -18,6 +18,7 @@
 #include "view/flow/BaseMonoManager.h"
 
 #include <fmt/format.h>
+#include <limits>
 
 namespace brigade
 {
@@ -30,7 +31,10 @@ struct Impression
     std::string what;
     Vector3 place;
 
-    bool Resembles(const Impression& other) const { return what == other.what && Length(place - other.place) < 0.2F; }
+    float DistanceTo(const Impression& other) const
+    {
+        return what == other.what ? Length(place - other.place) : std::numeric_limits<float>::infinity();
+    }
 };
 using Impressions = std::vector<Impression>;
 
@@ -127,8 +131,10 @@ std::string Difference(const Impressions& stayed, Impressions returned)
     };
     for (const Impression& seen : stayed)
     {
-        const auto match = std::ranges::find_if(returned, [&](const auto& other) { return seen.Resembles(other); });
-        if (match == returned.end())
+        // The nearest: a stack of plates is higher than what may differ.
+        const auto distance = [&](const Impression& other) { return seen.DistanceTo(other); };
+        const auto match = std::ranges::min_element(returned, {}, distance);
+        if (match == returned.end() || distance(*match) >= 0.2F)
             add('-', seen);
         else
             returned.erase(match);
@@ -218,9 +224,9 @@ INSTANTIATE_TEST_SUITE_P(Stages, ReturningToAStage, testing::ValuesIn(Stages::Al
 
 TEST_F(ReturningPlayer, WaitsForTheNextRoundWithTheOthers)
 {
-    Start();
+    StartWithTestNumbers();
     Enter(Stages::CustomerRace, 1);
-    while (!IsBetweenRounds())
+    while (EngineBattle::Instance()->GetEnginePeriod() < EnginePeriod::End && !IsBetweenRounds())
         PlayTo(server->Sent() + 1);
     const int end = server->Sent();
     ExpectToSeeTheSame(Stages::CustomerRace, {{end, end + Seconds(3)}, {end + Seconds(2), end + Seconds(10)}});
@@ -244,7 +250,7 @@ struct Misfortune
 TEST_F(ReturningPlayer, AwaitsHisRebirthWithTheOthers)
 {
     constexpr int Death = Seconds(20);
-    Start();
+    StartWithTestNumbers();
     Misfortune misfortune{Death, [](Player& chef) { chef.OnDeath(DeathTriggerType::Water); }};
     Enter(Stages::ScoreRace, 1);
     ExpectToSeeTheSame(Stages::ScoreRace,
@@ -254,7 +260,7 @@ TEST_F(ReturningPlayer, AwaitsHisRebirthWithTheOthers)
 TEST_F(ReturningPlayer, LiesWhereHeHasSlipped)
 {
     constexpr int Fall = Seconds(20);
-    Start();
+    StartWithTestNumbers();
     Misfortune misfortune{Fall, [](Player&)
                           {
                               RunningApp::Lua("local State = require('@Lua.skills.state') "
@@ -285,7 +291,7 @@ TEST_F(ReturningPlayer, SeesTheResultOfABattleThatEndsWhileItLoads)
 
 TEST_F(ReturningPlayer, ReadsAsAnObserverWhoHasWonARound)
 {
-    Start();
+    StartWithTestNumbers();
     Enter(Stages::CustomerRace, 1, LockStepMode::Observer);
     ASSERT_TRUE(app->RunUntil([] { return RunningApp::Find("Banner") && IsBetweenRounds(); }, 150));
     EXPECT_EQ(app->TextOf("Banner"), "Round over!");

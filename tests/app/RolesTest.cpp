@@ -9,7 +9,6 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Label.h"
 #include "support/battle/LocalBattle.h"
-#include "support/battle/SampleTables.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -199,9 +198,7 @@ protected:
 
 TEST_F(Onlooker, SeesTheOrdersAndTheNameOfWhomTheButtonNames)
 {
-    Start();
-    SampleTables tables(BRIGADE_SAMPLE_FILES);
-    tables.ProlongLiveRace();
+    StartWithTestNumbers().ProlongLiveRace();
     for (const Role& role : Roles)
     {
         SCOPED_TRACE(role.name);

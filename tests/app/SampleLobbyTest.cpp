@@ -1,3 +1,4 @@
+#include "battle/engine/EngineBattle.h"
 #include "framework/sound/AudioManager.h"
 #include "platform/audio/AudioSource.h"
 #include "platform/input/Input.h"
@@ -63,7 +64,7 @@ protected:
     void EndBattleWith(int ownScore, int rivalScore, const std::string& deed)
     {
         app->WaitForState("GamePlay");
-        app->Run(3);
+        ASSERT_TRUE(app->RunUntil([] { return EngineBattle::Instance()->CheckCanInput(); }));
         app->Lua("local deeds, player = GameInfoRecorder.Instance, GameRoom.Instance.SelfPlayer.playerId "
                  "local chef, mate = MoveableManager.Instance:GetPlayerByIndex(0), "
                  "MoveableManager.Instance:GetPlayerByIndex(1) " +

@@ -191,8 +191,11 @@ TEST_F(DebugConsole, TheRecordersToolLogsTheModeAndRefusesWhatIsNoNumber)
     const HeadlessGui gui;
     StartInLobby();
     EnterRunningBattle(1001);
-    for (const char* line : {"-: ScoreRace", "-: 3", "数据格式不对！"})
+    for (const char* line : {"-: ScoreRace", "数据格式不对！"})
         app->ExpectError(line);
+    const int second = LogicStageManager::Instance()->ElapsedTime() / 1000;
+    for (const int shown : {second, second + 1}) // it may end while the key is pressed
+        app->ExpectError("-: " + std::to_string(shown));
     auto& tool = SceneObject::Create("Tool").AddComponent<GameInfoRecorderDebugTool>();
     app->Press(Key::W);
     for (const char* text : {"12", "twelve"})

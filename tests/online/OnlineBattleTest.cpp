@@ -413,6 +413,8 @@ TEST_F(Online, RejoinsQuicklyAtTheEndOfThreeMinutes)
 {
     Open(Steady, {.wire = {}, .robotSeconds = IsLongForm ? 600.0 : 0.0});
     StartPlayers(IsLongForm ? 4 : 1);
+    for (ClientProcess* each : players)
+        game->Ask(*each, "test-numbers ");
     Meet();
     ClientProcess* player = players[0];
 
@@ -420,7 +422,9 @@ TEST_F(Online, RejoinsQuicklyAtTheEndOfThreeMinutes)
     RunToSecond(IsLongForm ? 165 : 60);
     player->Kill();
     RunToSecond(168);
-    player = players[0] = &LogIn(game->Start(player->Name()));
+    player = players[0] = &game->Start(player->Name());
+    game->Ask(*player, "test-numbers ");
+    LogIn(*player);
     AwaitPlace(*player, Place::Lobby);
     game->Await("it hears of its battle", [&] { return !game->Ask(*player, "text Waiting/Card").empty(); });
 
