@@ -369,8 +369,9 @@ TEST_F(Online, TheDelayRecoversFiveSecondsAfterABadSpell)
 {
     Open(Steady, {.wire = {}, .robotSeconds = 0});
     StartPlayers(1);
-    Meet();
     ClientProcess& player = *players[0];
+    game->Ask(player, "test-numbers ");
+    Meet();
     game->Ask(player, "walk ");
     DelayMeter meter;
     game->OnTick = [&] { meter.Sample(player.Status()); };
@@ -921,6 +922,7 @@ TEST_F(Online, WhoLeavesTheKitchenInATunnelIsNotTakenBackIntoIt)
     Open(Steady, {.wire = {}, .robotSeconds = 0});
     StartPlayers(1);
     ClientProcess& player = *players[0];
+    game->Ask(player, "test-numbers ");
     const auto isLoggedIn = [&]
     { return game->Ask(player, "lua return require('@Lua.online.account').isLoggedIn") == "true"; };
     for (const bool losesLoginFirst : {false, true})
