@@ -122,7 +122,7 @@ private:
 
 TEST_P(EachRole, HearsSeesAndReportsWhatIsTrueForIt)
 {
-    Start();
+    StartWithTestNumbers();
     for (const Role& each : Roles)
     {
         SCOPED_TRACE(each.name);
