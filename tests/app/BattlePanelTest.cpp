@@ -53,7 +53,7 @@ protected:
     void Enter(int stage, Company company)
     {
         (app ? *app : Start()).EnterLobby();
-        mTables.emplace(BRIGADE_SAMPLE_FILES).UseTestNumbers();
+        mTables.emplace(BRIGADE_SAMPLE_FILES).UseTestTables();
         GameRoom::Instance()->InitStandAloneRoom(stage, true);
         GameRoom::Instance()->Seed = 7;
         if (company == Company::Robots)

@@ -224,7 +224,7 @@ INSTANTIATE_TEST_SUITE_P(Stages, ReturningToAStage, testing::ValuesIn(Stages::Al
 
 TEST_F(ReturningPlayer, WaitsForTheNextRoundWithTheOthers)
 {
-    StartWithTestNumbers();
+    StartWithTestTables();
     Enter(Stages::CustomerRace, 1);
     while (EngineBattle::Instance()->GetEnginePeriod() < EnginePeriod::End && !IsBetweenRounds())
         PlayTo(server->Sent() + 1);
@@ -250,7 +250,7 @@ struct Misfortune
 TEST_F(ReturningPlayer, AwaitsHisRebirthWithTheOthers)
 {
     constexpr int Death = Seconds(20);
-    StartWithTestNumbers();
+    StartWithTestTables();
     Misfortune misfortune{Death, [](Player& chef) { chef.OnDeath(DeathTriggerType::Water); }};
     Enter(Stages::ScoreRace, 1);
     ExpectToSeeTheSame(Stages::ScoreRace,
@@ -260,7 +260,7 @@ TEST_F(ReturningPlayer, AwaitsHisRebirthWithTheOthers)
 TEST_F(ReturningPlayer, LiesWhereHeHasSlipped)
 {
     constexpr int Fall = Seconds(20);
-    StartWithTestNumbers();
+    StartWithTestTables();
     Misfortune misfortune{Fall, [](Player&)
                           {
                               RunningApp::Lua("local State = require('@Lua.skills.state') "
@@ -291,7 +291,7 @@ TEST_F(ReturningPlayer, SeesTheResultOfABattleThatEndsWhileItLoads)
 
 TEST_F(ReturningPlayer, ReadsAsAnObserverWhoHasWonARound)
 {
-    StartWithTestNumbers();
+    StartWithTestTables();
     Enter(Stages::CustomerRace, 1, LockStepMode::Observer);
     ASSERT_TRUE(app->RunUntil([] { return RunningApp::Find("Banner") && IsBetweenRounds(); }, 150));
     EXPECT_EQ(app->TextOf("Banner"), "Round over!");

@@ -66,10 +66,10 @@ class RobotBattle : public AppTest
 {
 protected:
     /// Battles then go by the numbers that tests count on. Before its login, the client reads its own again.
-    SampleTables& StartWithTestNumbers()
+    SampleTables& StartWithTestTables()
     {
         Start().EnterLobby();
-        tables.emplace(BRIGADE_SAMPLE_FILES).UseTestNumbers();
+        tables.emplace(BRIGADE_SAMPLE_FILES).UseTestTables();
         return *tables;
     }
 

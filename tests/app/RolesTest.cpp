@@ -122,7 +122,7 @@ private:
 
 TEST_P(EachRole, HearsSeesAndReportsWhatIsTrueForIt)
 {
-    StartWithTestNumbers();
+    StartWithTestTables();
     for (const Role& each : Roles)
     {
         SCOPED_TRACE(each.name);
@@ -198,7 +198,7 @@ protected:
 
 TEST_F(Onlooker, SeesTheOrdersAndTheNameOfWhomTheButtonNames)
 {
-    StartWithTestNumbers().ProlongLiveRace();
+    StartWithTestTables().ProlongLiveRace();
     for (const Role& role : Roles)
     {
         SCOPED_TRACE(role.name);

@@ -370,7 +370,7 @@ TEST_F(Online, TheDelayRecoversFiveSecondsAfterABadSpell)
     Open(Steady, {.wire = {}, .robotSeconds = 0});
     StartPlayers(1);
     ClientProcess& player = *players[0];
-    game->Ask(player, "test-numbers ");
+    game->Ask(player, "test-tables ");
     Meet();
     game->Ask(player, "walk ");
     DelayMeter meter;
@@ -415,7 +415,7 @@ TEST_F(Online, RejoinsQuicklyAtTheEndOfThreeMinutes)
     Open(Steady, {.wire = {}, .robotSeconds = IsLongForm ? 600.0 : 0.0});
     StartPlayers(IsLongForm ? 4 : 1);
     for (ClientProcess* each : players)
-        game->Ask(*each, "test-numbers ");
+        game->Ask(*each, "test-tables ");
     Meet();
     ClientProcess* player = players[0];
 
@@ -424,7 +424,7 @@ TEST_F(Online, RejoinsQuicklyAtTheEndOfThreeMinutes)
     player->Kill();
     RunToSecond(168);
     player = players[0] = &game->Start(player->Name());
-    game->Ask(*player, "test-numbers ");
+    game->Ask(*player, "test-tables ");
     LogIn(*player);
     AwaitPlace(*player, Place::Lobby);
     game->Await("it hears of its battle", [&] { return !game->Ask(*player, "text Waiting/Card").empty(); });
@@ -922,7 +922,7 @@ TEST_F(Online, WhoLeavesTheKitchenInATunnelIsNotTakenBackIntoIt)
     Open(Steady, {.wire = {}, .robotSeconds = 0});
     StartPlayers(1);
     ClientProcess& player = *players[0];
-    game->Ask(player, "test-numbers ");
+    game->Ask(player, "test-tables ");
     const auto isLoggedIn = [&]
     { return game->Ask(player, "lua return require('@Lua.online.account').isLoggedIn") == "true"; };
     for (const bool losesLoginFirst : {false, true})

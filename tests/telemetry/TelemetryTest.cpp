@@ -77,7 +77,7 @@ protected:
     Reports()
     {
         Start();
-        tables.UseTestNumbers();
+        tables.UseTestTables();
         GameRoom::Instance()->SetMatchInfo({.matchType = 3,
                                             .battleUid = UINT64_MAX,
                                             .serverIp = "192.0.2.9",

@@ -30,7 +30,7 @@ TEST(Allocation, NoStepOfASecondRunAllocatesBeforeTheEnd)
 {
     const bool wasDebugLog = Debugger::isDebugLog.exchange(false);
     SampleTables tables(BRIGADE_SAMPLE_FILES);
-    tables.UseTestNumbers(); // another battle may take another object from a pool, with less room in its lists
+    tables.UseTestTables(); // another battle may take another object from a pool, with less room in its lists
     const auto map = tables.MapOf(Stages::ScoreRace);
     const Recording recording = Recording::OfFirstKitchen(map);
     LocalBattle battle(map, {});

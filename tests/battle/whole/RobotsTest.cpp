@@ -40,7 +40,7 @@ TEST(Robots, ServeInEverySampleStageByItsOwnNumbers)
     {
         SCOPED_TRACE(stage);
         ServeLog serves;
-        Kitchen kitchen(OnlyRobots(stage), {}, Numbers::OfTheSample);
+        Kitchen kitchen(OnlyRobots(stage), {}, Tables::OfTheSample);
         EXPECT_TRUE(serves.Watch(kitchen));
         EXPECT_GT(serves.Dishes(), 0);
         EXPECT_EQ(kitchen.Errors(), "");

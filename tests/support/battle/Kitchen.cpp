@@ -32,7 +32,8 @@ TableRowTexts::value_type RecipeRow(int element, const std::string& action, int 
 {
     static int lastId = 20000;
     const std::string type = "COOKING_FOOD_ACTION_" + action;
-    const SampleTables tables(BRIGADE_SAMPLE_FILES);
+    SampleTables tables(BRIGADE_SAMPLE_FILES);
+    tables.UseTestTables();
     int id = ++lastId;
     for (const auto& row : DataManager::Instance()->GetIntALL<RES::PB_ElementsTransform>())
         if (row.element_id() == element && RES::CookingFoodAction_Name(row.transform_type()) == type)
@@ -41,10 +42,10 @@ TableRowTexts::value_type RecipeRow(int element, const std::string& action, int 
             fmt::format("id: {} element_id: {} transform_type: {} result_element_id: {}", id, element, type, result)};
 }
 
-KitchenSurroundings::KitchenSurroundings(const TableRowTexts& rows, Numbers numbers) : tables(BRIGADE_SAMPLE_FILES)
+KitchenSurroundings::KitchenSurroundings(const TableRowTexts& rows, Tables whose) : tables(BRIGADE_SAMPLE_FILES)
 {
-    if (numbers == Numbers::OfTests)
-        tables.UseTestNumbers();
+    if (whose == Tables::OfTests)
+        tables.UseTestTables();
     for (const int stage : Stages::All)
         tables.Set("battle_info", "id: " + std::to_string(stage) + " begin_show_joystick_time: 0");
     for (const auto& [table, row] : rows)
@@ -57,14 +58,14 @@ Kitchen::Kitchen(std::string_view plan, const RoomSetup& setup, const TableRowTe
 }
 
 Kitchen::Kitchen(const PB_MapStationData::PB_MapStations& map, const RoomSetup& setup, const TableRowTexts& rows,
-                 Numbers numbers)
-    : KitchenSurroundings(rows, numbers), LocalBattle(map, setup)
+                 Tables whose)
+    : KitchenSurroundings(rows, whose), LocalBattle(map, setup)
 {
     Run();
 }
 
-Kitchen::Kitchen(const RoomSetup& setup, const TableRowTexts& rows, Numbers numbers)
-    : KitchenSurroundings(rows, numbers), LocalBattle(tables.MapOf(setup.stage), setup)
+Kitchen::Kitchen(const RoomSetup& setup, const TableRowTexts& rows, Tables whose)
+    : KitchenSurroundings(rows, whose), LocalBattle(tables.MapOf(setup.stage), setup)
 {
     Run();
 }

@@ -42,8 +42,8 @@ TableRowTexts::value_type MenuRow(int id, const std::vector<int>& formulas);
 /// What an action, such as "CUT", makes of an element, in place of the sample's own recipe if there is one.
 TableRowTexts::value_type RecipeRow(int element, const std::string& action, int result);
 
-/// Whose numbers a kitchen goes by: see SampleTables::UseTestNumbers.
-enum class Numbers
+/// Whose numbers a kitchen goes by: see SampleTables::UseTestTables.
+enum class Tables
 {
     OfTests,
     OfTheSample
@@ -52,7 +52,7 @@ enum class Numbers
 /// What a kitchen needs before its battle begins and until it is cleared.
 struct KitchenSurroundings
 {
-    explicit KitchenSurroundings(const TableRowTexts& rows, Numbers numbers = Numbers::OfTests);
+    explicit KitchenSurroundings(const TableRowTexts& rows, Tables whose = Tables::OfTests);
 
     CapturedLog log;
     SampleTables tables;
@@ -76,10 +76,10 @@ public:
 
     /// In any map, such as a plan's with changes.
     Kitchen(const PB_MapStationData::PB_MapStations& map, const RoomSetup& setup = {}, const TableRowTexts& rows = {},
-            Numbers numbers = Numbers::OfTests);
+            Tables whose = Tables::OfTests);
 
     /// In the sample stage itself.
-    explicit Kitchen(const RoomSetup& setup, const TableRowTexts& rows = {}, Numbers numbers = Numbers::OfTests);
+    explicit Kitchen(const RoomSetup& setup, const TableRowTexts& rows = {}, Tables whose = Tables::OfTests);
 
     static PB_MapStationData::PB_MapStations MapOf(std::string_view plan);
 

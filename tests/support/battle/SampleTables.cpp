@@ -8,7 +8,9 @@
 #include "PB_MapStationData.pb.h"
 #include "battleinfo.pb.h"
 
+#include <filesystem>
 #include <fstream>
+#include <google/protobuf/reflection.h>
 #include <google/protobuf/text_format.h>
 #include <google/protobuf/util/message_differencer.h>
 #include <stdexcept>
@@ -35,14 +37,27 @@ std::string PathOf(const std::string& table)
     return "Data/@db/" + table + ".bytes";
 }
 
+std::shared_ptr<const std::string> ReadFile(const std::string& path)
+{
+    std::ifstream file{path, std::ios::binary};
+    return file ? std::make_shared<const std::string>(std::istreambuf_iterator<char>(file),
+                                                      std::istreambuf_iterator<char>())
+                : nullptr;
+}
+
 void MergeText(const std::string& text, Message& message)
 {
     if (!google::protobuf::TextFormat::MergeFromString(text, &message))
         throw std::invalid_argument("no " + message.GetTypeName() + ": " + text);
 }
 
-/// The row of a file that has the same key, appended if there is none.
-Message& RowLike(const Message& row, const TableEntry& entry, Message& file)
+const FieldDescriptor* RowsOf(const Message& table)
+{
+    return table.GetDescriptor()->FindFieldByNumber(1);
+}
+
+/// The row of a table that has the same key, appended if there is none.
+Message& RowLike(const Message& row, const TableEntry& entry, Message& table)
 {
     const auto& schema = *row.GetDescriptor();
     std::vector<const FieldDescriptor*> keys{entry.key ? schema.FindFieldByName(entry.key)
@@ -50,15 +65,14 @@ Message& RowLike(const Message& row, const TableEntry& entry, Message& file)
     if (entry.subKey)
         keys.push_back(schema.FindFieldByName(entry.subKey));
 
-    const auto& reflection = *file.GetReflection();
-    const FieldDescriptor* const items = file.GetDescriptor()->FindFieldByNumber(1);
-    for (int i = 0; i < reflection.FieldSize(file, items); ++i)
+    const auto& reflection = *table.GetReflection();
+    for (int i = 0; i < reflection.FieldSize(table, RowsOf(table)); ++i)
     {
-        Message& other = *reflection.MutableRepeatedMessage(&file, items, i);
+        Message& other = *reflection.MutableRepeatedMessage(&table, RowsOf(table), i);
         if (google::protobuf::util::MessageDifferencer().CompareWithFields(row, other, keys, keys))
             return other;
     }
-    return *reflection.AddMessage(&file, items);
+    return *reflection.AddMessage(&table, RowsOf(table));
 }
 
 } // namespace
@@ -98,9 +112,16 @@ void SampleTables::Replace(const std::string& table, const std::string& rows)
     SetFile(PathOf(table), file->SerializeAsString());
 }
 
+void SampleTables::UseTestTables()
+{
+    mUsesTestTables = true;
+    mFiles.clear();
+    DataManager::Instance()->Clear();
+}
+
 void SampleTables::ProlongLiveRace()
 {
-    UseTestNumbers();
+    UseTestTables();
     Set("order", "id_key: " + std::to_string(Stages::LiveRace) + " serve_increase_time: 90 serve_reduce_time: 0");
 }
 
@@ -123,11 +144,33 @@ PB_MapStationData::PB_MapStations SampleTables::MapOf(int stage)
 std::shared_ptr<const std::string> SampleTables::Read(const std::string& path)
 {
     auto& bytes = mFiles[path];
+    if (!bytes && mUsesTestTables)
+        bytes = ReadTestTable(path);
     if (!bytes)
-        if (std::ifstream file{mFolder + "/" + path, std::ios::binary})
-            bytes = std::make_shared<const std::string>(std::istreambuf_iterator<char>(file),
-                                                        std::istreambuf_iterator<char>());
+        bytes = ReadFile(mFolder + "/" + path);
     return bytes;
+}
+
+std::shared_ptr<const std::string> SampleTables::ReadTestTable(const std::string& path) const
+{
+    // Once a process, since every kitchen asks for them.
+    static std::map<std::string, std::shared_ptr<const std::string>> tables;
+    const auto [table, isNew] = tables.try_emplace(path);
+    const std::string name = std::filesystem::path(path).stem();
+    const auto ownRows = isNew ? ReadFile(BRIGADE_TEST_TABLES "/" + name + ".pbtxt") : nullptr;
+    if (!ownRows)
+        return table->second;
+
+    const TableEntry& entry = EntryOf(name);
+    const auto rows = MakeMessage(std::string("RES.") + entry.record + "Array");
+    MergeText(*ownRows, *rows);
+    const auto sample = MakeMessage(rows->GetTypeName());
+    if (const auto bytes = ReadFile(mFolder + "/" + path))
+        sample->ParseFromString(*bytes);
+    for (const Message& row : sample->GetReflection()->GetRepeatedFieldRef<Message>(*sample, RowsOf(*sample)))
+        if (Message& own = RowLike(row, entry, *rows); own.ByteSizeLong() == 0) // appended
+            own.CopyFrom(row);
+    return table->second = std::make_shared<const std::string>(rows->SerializeAsString());
 }
 
 } // namespace brigade

@@ -26,10 +26,11 @@ public:
     /// Replaces a table by these rows: `items { ... } items { ... }`.
     void Replace(const std::string& table, const std::string& rows);
 
-    /// Puts the numbers that tests count on in place of the sample's own, which may change whenever the game is tuned.
-    void UseTestNumbers();
+    /// Puts the rows that tests count on, those of the folder `tables` beside this file, before the sample's own, which
+    /// change whenever the game is tuned. Of these it keeps what has other keys, such as a new stage.
+    void UseTestTables();
 
-    /// UseTestNumbers, and in the live race each order served gives all the time back and takes nobody else's: who
+    /// UseTestTables, and in the live race each order served gives all the time back and takes nobody else's: who
     /// stands idle is soon out, and those who cook race on.
     void ProlongLiveRace();
 
@@ -42,7 +43,11 @@ public:
     std::shared_ptr<const std::string> Read(const std::string& path) override;
 
 private:
+    /// An encoded table with the tests' rows; nothing for a file of which they have none.
+    std::shared_ptr<const std::string> ReadTestTable(const std::string& path) const;
+
     std::string mFolder;
+    bool mUsesTestTables = false;
     std::map<std::string, std::shared_ptr<const std::string>> mFiles; ///< those read or changed so far
     ScopedPlug<ConfigSource> mPlug{*this};
 };

@@ -27,7 +27,7 @@ SampleGame::SampleGame()
     SceneManager::Clear();
     Clock::DriveByHand();
     PackedAssets::Open(BRIGADE_SAMPLES);
-    mTables.emplace(BRIGADE_SAMPLE_FILES).UseTestNumbers();
+    mTables.emplace(BRIGADE_SAMPLE_FILES).UseTestTables();
 }
 
 SampleGame::~SampleGame()

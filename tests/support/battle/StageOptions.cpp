@@ -53,7 +53,8 @@ Row Menu(const std::vector<int>& dishes)
 int IdOfForm(const std::vector<int>& elements, const std::string& holder)
 {
     static int lastId = 20000;
-    const SampleTables tables(BRIGADE_SAMPLE_FILES);
+    SampleTables tables(BRIGADE_SAMPLE_FILES);
+    tables.UseTestTables();
     for (const auto& form : DataManager::Instance()->GetIntALL<RES::PB_ElementsModel>())
         if (std::ranges::equal(form.element_ids(), elements) &&
             RES::ContainerType_Name(form.container_type()) == holder)

@@ -73,8 +73,8 @@ private:
             mIsCooking = false;
             mCook.Walk();
         }
-        else if (verb == "test-numbers")
-            mTables.emplace(BRIGADE_SAMPLE_FILES).UseTestNumbers();
+        else if (verb == "test-tables")
+            mTables.emplace(BRIGADE_SAMPLE_FILES).UseTestTables();
         else if (verb == "prolong-race")
             mTables.emplace(BRIGADE_SAMPLE_FILES).ProlongLiveRace();
         else if (verb == "forge")
