@@ -24,19 +24,19 @@ public:
     /// Makes the calls, and plays on after them. A crash, a hang and an error fail the test.
     static void Run(RunningApp& app, const ScriptFunction& calls)
     {
-        int status = RunInChild(app, calls);
+        int status = RunInChild(app, calls, 10);
         // A lock that another thread held during the fork, such as SDL's audio thread, stays locked in the child for
-        // ever. Calls that hang by themselves do so again.
+        // ever. Calls that hang by themselves do so again, and those that are only slow have time enough.
         if (WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM)
-            status = RunInChild(app, calls);
+            status = RunInChild(app, calls, 120);
         EXPECT_EQ(status, 0) << Shared();
     }
 
 private:
     static constexpr size_t Size = 10000;
 
-    /// How the child process ended, as waitpid tells it.
-    static int RunInChild(RunningApp& app, const ScriptFunction& calls)
+    /// How the child process ended, as waitpid tells it: by an alarm if it was not done within these seconds.
+    static int RunInChild(RunningApp& app, const ScriptFunction& calls, unsigned seconds)
     {
         Note("nothing");
         if (const pid_t child = fork())
@@ -46,8 +46,7 @@ private:
             return status;
         }
 
-        constexpr unsigned HangSeconds = 120;
-        alarm(HangSeconds);
+        alarm(seconds);
         try
         {
             calls.Call();
