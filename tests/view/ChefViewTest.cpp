@@ -2,8 +2,10 @@
 #include "battle/entities/MoveableManager.h"
 #include "battle/map/LatticeManager.h"
 #include "battle/stages/npcs/Npc.h"
+#include "frontend/ui/LuaUtils.h"
 #include "platform/animation/Animator.h"
 #include "platform/render/Renderer.h"
+#include "platform/scene/Layers.h"
 #include "platform/scene/SceneManager.h"
 #include "support/battle/Kitchen.h"
 #include "support/battle/LoggedBattle.h"
@@ -290,11 +292,20 @@ TEST(ChefView, AnObserverSeesARingUnderEveryChefAndNoHeadArrow)
 
 TEST(ChefView, PendantsOnAToeLeaveFootprints)
 {
-    ChefBattle battle({.beforeInit = [] { GameRoom::Instance()->GetSelfPlayer()->pendant_ids = {0, 1}; }});
+    const auto wearBoots = []
+    {
+        GameRoom::Instance()->GetSelfPlayer()->pendant_ids = {0, 1};
+        // One that was shown in a panel before keeps its layer in the pool.
+        LuaUtils::DestroyObj(LuaUtils::CreateObj(120021, nullptr, "UI"));
+    };
+    ChefBattle battle({.beforeInit = wearBoots});
     const auto count = []
     {
-        return std::ranges::count_if(Renderer::All(), [](const Renderer* it)
-                                     { return it->Object().Name() == "Bootprint" && it->IsActiveAndEnabled(); });
+        return std::ranges::count_if(Renderer::All(),
+                                     [](const Renderer* it) {
+                                         return it->Object().Name() == "Bootprint" && it->IsActiveAndEnabled() &&
+                                                it->Object().Layer() == Layers::Default;
+                                     });
     };
     EXPECT_EQ(count(), 2);
     battle.Rig().GetComponent<NewPlayerAnimator>()->Foot_L();

@@ -150,8 +150,8 @@ void MonoPlayer::MonoGenPendant()
         {
             if (model.pendantmodelbattle() < 1)
                 continue;
-            mPendantObjects[model.attachpoint()].emplace_back(model.pendantmodelbattle(),
-                                                              GetBindPoint(model.attachpoint()));
+            mPendantObjects[model.attachpoint()].emplace_back(
+                LuaUtils::CreateObj(model.pendantmodelbattle(), GetBindPoint(model.attachpoint()), "Default"));
             mPendantResIds[model.attachpoint()].push_back(model.pendantmodelbattle());
         }
     }
