@@ -212,7 +212,7 @@ class ReturningToAStage : public ReturningPlayer, public testing::WithParamInter
 
 TEST_P(ReturningToAStage, ShowsAndTellsWhatTheOthersSeeAndHear)
 {
-    Start();
+    StartWithTestTables();
     Enter(GetParam(), 1);
     std::vector<Moment> moments;
     for (const int second : {1, 12, 30, 50, 75, 90, 118})
@@ -278,7 +278,7 @@ TEST_F(ReturningPlayer, SeesTheResultOfABattleThatEndsWhileItLoads)
         app->Run(1);
         return RunningApp::Find("Result/Card") ? RunningApp::DescribeUi() : "";
     };
-    Start();
+    StartWithTestTables();
     Enter(Stages::LiveRace, 1);
     while (EngineBattle::Instance()->GetEnginePeriod() < EnginePeriod::End)
         PlayTo(server->Sent() + 1);
