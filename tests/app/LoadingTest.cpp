@@ -2,6 +2,7 @@
 #include "app/ShellTest.h"
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/room/GameRoom.h"
+#include "client/config/ChannelManager.h"
 #include "client/dialogs/Common.h"
 #include "client/net/LocalNetwork.h"
 #include "client/net/NetManager.h"
@@ -23,6 +24,7 @@
 
 #include <thread>
 
+#include "common.pb.h"
 #include "msg.pb.h"
 
 namespace brigade
@@ -457,6 +459,7 @@ TEST_F(Loading, ABattleOutlivesAPauseAndLowMemory)
 {
     StartInLobby();
     app->ExpectError("OnLowMemory");
+    const_cast<RES::PB_Channel*>(ChannelManager::Instance()->GetPB())->set_xqsdk_rum(true);
     app->EnterBattle(1001);
     Take("told");
     Lifecycle::SetPaused(true);
