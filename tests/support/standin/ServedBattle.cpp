@@ -64,7 +64,8 @@ std::span<const ProtoPkg::BattleFrameNtf> PageOf(std::span<const ProtoPkg::Battl
 } // namespace
 
 ServedBattle::ServedBattle(ProtoComm::MatchInfo match, double loadingSeconds)
-    : mMatch(std::move(match)), mStartAt(Clock::RealTime() + loadingSeconds)
+    : mMatch(std::move(match)), mObserversMatch(MatchFor(0).SerializeAsString()),
+      mStartAt(Clock::RealTime() + loadingSeconds)
 {
     for (const ProtoComm::FighterInfo& fighter : mMatch.fighter())
     {
@@ -207,7 +208,7 @@ void ServedBattle::Observe(Peer peer, const ProtoPkg::Msg& request) const
     CSBody body;
     ProtoPkg::GetObserverBattleDataRsp& page = *body.mutable_get_observer_battle_data_rsp();
     if (wanted.pull_match_info_flag())
-        page.set_match_info(MatchFor(0).SerializeAsString());
+        page.set_match_info(mObserversMatch);
     page.set_start_timestamp(mMatch.start_time());
     page.set_end_timestamp(mEndTime);
 
@@ -225,7 +226,7 @@ void ServedBattle::Observe(Peer peer, const ProtoPkg::Msg& request) const
 void ServedBattle::Summarize(ProtoPkg::ObserverBattleDataInfo& summary) const
 {
     summary.set_battle_uid(Uid());
-    summary.set_match_info(MatchFor(0).SerializeAsString());
+    summary.set_match_info(mObserversMatch);
     summary.set_battle_statistics(mResult.SerializeAsString());
     summary.set_start_timestamp(mMatch.start_time());
     summary.set_end_timestamp(mEndTime);

@@ -124,6 +124,7 @@ private:
     void SendResult(const Seat& seat) const;
 
     ProtoComm::MatchInfo mMatch;
+    std::string mObserversMatch; ///< serialised once, since a player's heroes come in another order each time
     std::vector<Seat> mSeats;
     ProtoComm::BattleServerState mState = ProtoComm::BATTLE_STATE_LOADING;
     double mStartAt;                     ///< at the latest while it loads; afterwards when it did
