@@ -11,7 +11,6 @@
 #include "support/Plugged.h"
 #include "support/app/AppTest.h"
 #include "support/battle/LocalBattle.h"
-#include "support/battle/SampleTables.h"
 
 namespace brigade
 {
@@ -65,14 +64,6 @@ private:
 class RobotBattle : public AppTest
 {
 protected:
-    /// Battles then go by the numbers that tests count on. Before its login, the client reads its own again.
-    SampleTables& StartWithTestTables()
-    {
-        Start().EnterLobby();
-        tables.emplace(BRIGADE_SAMPLE_FILES).UseTestTables();
-        return *tables;
-    }
-
     /// Enters the battle when it has got to that step. `prepare` may change the room.
     void Enter(int stage, int step, LockStepMode mode = LockStepMode::Server,
                const std::function<void(GameRoom&)>& prepare = {})
@@ -104,7 +95,6 @@ protected:
     }
 
     std::optional<EmptySteps> server;
-    std::optional<SampleTables> tables;
 };
 
 } // namespace brigade

@@ -18,7 +18,7 @@ class DeveloperTest : public AppTest
 protected:
     ~DeveloperTest() override
     {
-        app.reset();
+        Close();
 
         // What the tools leave switched on for the rest of a run.
         EvolutionManager::SetAllEvolution(false, true);
@@ -33,7 +33,7 @@ protected:
     void StartInLobby(AppOptions options = {})
     {
         options.localConfig["gm"] = "true";
-        Start(std::move(options)).EnterLobby();
+        StartWithTestTables(std::move(options));
     }
 
     void EnterRunningBattle(int stage)

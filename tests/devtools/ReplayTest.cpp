@@ -72,7 +72,7 @@ struct ServerPump : Component
 class Replays : public DeveloperTest
 {
 protected:
-    ~Replays() override { app.reset(); }
+    ~Replays() override { Close(); }
 
     void StartOnline()
     {
