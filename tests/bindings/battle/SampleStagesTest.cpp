@@ -14,10 +14,11 @@ namespace brigade
 namespace
 {
 
-/// benchmarks/PlayerTable.cpp asks the same of every stage and many seeds.
+/// benchmarks/PlayerTable.cpp asks the same of every stage and many seeds, with the sample's numbers as they stand.
 TEST(SampleStages, TheMateAtTheCampNeitherDiesNorBurnsAnything)
 {
     SampleTables tables(BRIGADE_SAMPLE_FILES);
+    tables.UseTestTables();
     SampleScripts scripts;
     const auto map = tables.MapOf(Stages::Endless);
     for (int seed = 1; seed <= 10; ++seed)
