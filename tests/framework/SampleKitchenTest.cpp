@@ -107,6 +107,27 @@ TEST_F(SampleKitchen, HasTablesThatLoad)
     }
 }
 
+TEST_F(SampleKitchen, HasTheNumbersWithoutWhichNothingIsServed)
+{
+    for (const auto& rules : tables.GetIntALL<RES::PB_Order>())
+    {
+        const int stage = rules.id_key(); // that of a hard stage has no other row
+        const bool hasChart =
+            tables.Has<RES::PB_BattleInfo>(stage) && !tables.Get<RES::PB_BattleInfo>(stage)->tutorial_file().empty();
+        EXPECT_TRUE(rules.max_order_count() > 0 || hasChart) << "order " << stage << " needs a max_order_count";
+    }
+    for (const auto& dish : tables.GetIntALL<RES::PB_Formula>())
+        EXPECT_GT(dish.order_count_down_time(), 0) << "formula " << dish.id_key() << " needs an order_count_down_time";
+    for (const auto& step : tables.GetIntALL<RES::PB_ElementsTransform>())
+    {
+        const int result = step.result_element_id();
+        ASSERT_TRUE(tables.Has<RES::PB_Element>(result))
+            << "elements_transform " << step.id() << " needs a result_element_id that elements has";
+        EXPECT_GT(tables.Get<RES::PB_Element>(result)->transform_value(), 0)
+            << "elements " << result << " needs a transform_value";
+    }
+}
+
 TEST_F(SampleKitchen, CanServeEveryOrder)
 {
     const auto& battle = *tables.Get<RES::PB_BattleInfo>(1001);
@@ -124,7 +145,8 @@ TEST_F(SampleKitchen, CanServeEveryOrder)
 
         for (const int element : dish.element_ids())
             for (const int team : {1, 2})
-                EXPECT_TRUE(HasFoodBox(map, team, SourceOf(element))) << "element " << element << ", team " << team;
+                EXPECT_TRUE(HasFoodBox(map, team, SourceOf(element)))
+                    << "stage 1001 has no raw food for element " << element << ", team " << team;
     }
 }
 
@@ -132,7 +154,7 @@ TEST_F(SampleKitchen, LetsChefsPutEveryDishTogetherInAnyOrder)
 {
     for (const auto& dish : tables.GetIntALL<RES::PB_Formula>())
     {
-        SCOPED_TRACE(fmt::format("dish {}", dish.id_key()));
+        SCOPED_TRACE(fmt::format("formula {}", dish.id_key()));
         EXPECT_EQ(dish.mix_element_ids_size(), dish.element_ids_size());
         ExpectForm({dish.element_ids().begin(), dish.element_ids().end()}, RES::CONTAINER_TYPE_PLATE);
 

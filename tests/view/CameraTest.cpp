@@ -33,7 +33,8 @@ struct CameraChoice : Plugged<StoredSettings>
 /// A battle whose camera follows a marker, with the player's settings.
 struct FilmedBattle : LoggedBattle
 {
-    FilmedBattle(int angle, bool edges, const RoomSetup& setup = {}) : LoggedBattle(setup), settings(angle, edges)
+    FilmedBattle(int angle, bool edges, const RoomSetup& setup = {}, TablesOf whose = TablesOf::Tests)
+        : LoggedBattle(setup, whose), settings(angle, edges)
     {
         marker.SetPosition({9, 0, 3});
         camera.InitCamera(&marker);
@@ -69,7 +70,7 @@ TEST(BattleCamera, ShowsEveryStationOfEveryStageBelowTheOrderBar)
 {
     for (const int stage : Stages::All)
     {
-        FilmedBattle battle(0, true, {.stage = stage});
+        FilmedBattle battle(0, true, {.stage = stage}, TablesOf::Sample);
         for (const Vector3 corner : {Vector3{0, 0, 0}, {20, 0, 9}})
         {
             battle.marker.SetPosition(corner);
@@ -78,7 +79,8 @@ TEST(BattleCamera, ShowsEveryStationOfEveryStageBelowTheOrderBar)
             {
                 const Vector2 seen = battle.Seen(station->Position().GetVector() + Vector3{0, 1, 0});
                 ASSERT_TRUE(std::abs(seen.x) < 0.97f && seen.y > -0.85f && seen.y < 0.6f)
-                    << stage << ": " << seen.x << " " << seen.y;
+                    << "map_camera " << stage << " shows station " << station->Key() << " at " << seen.x << " "
+                    << seen.y;
             }
         }
     }

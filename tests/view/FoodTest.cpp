@@ -9,7 +9,7 @@
 #include "platform/render/MeshRenderer.h"
 #include "platform/render/ParticleSystem.h"
 #include "support/battle/Kitchen.h"
-#include "support/battle/ShownBattle.h"
+#include "support/battle/LoggedBattle.h"
 #include "view/base/DB_RES_CONST.h"
 #include "view/flow/MonoMoveableManager.h"
 #include "view/flow/MonoSoundManager.h"
@@ -19,6 +19,7 @@
 #include "battleinfo.pb.h"
 #include "element.pb.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include <map>
@@ -175,30 +176,41 @@ protected:
     const RES::PB_KitchenUtensil& potRow = *StationUtensilData::GetUtensil(ContainerType::Pot);
 };
 
-TEST_F(FoodViews, EverySampleFoodAndUtensilHasItsModelIconEffectsAndSounds)
+TEST(SampleFood, HasItsModelsIconsEffectsAndSounds)
 {
+    LoggedBattle battle({}, TablesOf::Sample);
     DataManager& tables = *DataManager::Instance();
+    const auto expectIcon = [](int icon, const char* table, int row, const char* column)
+    { EXPECT_TRUE(ResManager::LoadAtlasSprite(icon)) << fmt::format("{} {}: {} {}", table, row, column, icon); };
+
     for (const auto& form : tables.GetIntALL<RES::PB_ElementsModel>())
     {
+        SCOPED_TRACE(fmt::format("elements_model {}", form.id()));
         const PooledObject model(form.model_path());
-        ASSERT_TRUE(model) << form.id();
+        ASSERT_TRUE(model) << "model_path";
         EXPECT_EQ(model->GetComponentsInChildren<Renderer>().size(), 1U) << "only the first is highlighted";
-        EXPECT_TRUE(ResManager::Load<Material>(form.mat_arrays().at(0)));
-        EXPECT_TRUE(ResManager::Load<Material>(form.mat_h_arrays().at(0)));
+        for (const auto* const materials : {&form.mat_arrays(), &form.mat_h_arrays()})
+            EXPECT_TRUE(!materials->empty() && ResManager::Load<Material>(materials->Get(0)));
     }
     for (const auto& element : tables.GetIntALL<RES::PB_Element>())
-        EXPECT_TRUE(ResManager::LoadAtlasSprite(element.icon())) << element.id();
+    {
+        expectIcon(element.icon(), "elements", element.id(), "icon");
+        if (element.order_icon() != 0)
+            expectIcon(element.order_icon(), "elements", element.id(), "order_icon");
+    }
     for (const auto& formula : tables.GetIntALL<RES::PB_Formula>())
     {
-        EXPECT_TRUE(ResManager::LoadAtlasSprite(formula.order_icon())) << formula.id_key();
-        EXPECT_EQ(formula.element_operation_icon_size(), formula.element_ids_size());
+        expectIcon(formula.order_icon(), "formula", formula.id_key(), "order_icon");
+        EXPECT_EQ(formula.element_operation_icon_size(), formula.element_ids_size()) << "formula " << formula.id_key();
         for (const int icon : formula.element_operation_icon())
-            EXPECT_TRUE(ResManager::LoadAtlasSprite(icon)) << icon;
+            expectIcon(icon, "formula", formula.id_key(), "element_operation_icon");
     }
     for (const auto& row : tables.GetIntALL<RES::PB_KitchenUtensil>())
     {
+        SCOPED_TRACE(fmt::format("kitchenutensil {}", row.id()));
         const auto& utensil = Kitchen::PutUtensil(battle.Chef(), static_cast<ContainerType>(row.type()));
-        EXPECT_TRUE(ViewOf<MonoUtensil>(utensil).AttachPoint) << row.id();
+        const auto* const view = MonoMoveableManager::Instance()->GetMonoMoveable<MonoUtensil>(utensil.GetGuid());
+        EXPECT_TRUE(view && view->AttachPoint) << "mode_path";
         battle.Chef().TakeContent(battle.Chef().GetTopContent(), 0);
         for (const int effect :
              {row.particle_working(), row.particle_complete(), row.particle_warning(), row.particle_overcooked()})
@@ -206,6 +218,7 @@ TEST_F(FoodViews, EverySampleFoodAndUtensilHasItsModelIconEffectsAndSounds)
         for (const int sound : {row.start_work_audio(), row.working_audio()})
             EXPECT_TRUE(sound == 0 || ResManager::Load<AudioClip>(sound)) << sound;
     }
+    EXPECT_EQ(battle.Errors(), "");
 }
 
 TEST_F(FoodViews, APotOnTheStoveShowsEachStateUntilItsFoodIsAsh)

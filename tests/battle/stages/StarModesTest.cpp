@@ -220,6 +220,21 @@ TEST(SchoolStage, IsPassedOnlyWithEveryStar)
     }
 }
 
+// A star beyond its condition_param never comes.
+TEST(SchoolStage, HasNoStarInTheSampleThatNobodyCanEarn)
+{
+    const SentReports sent;
+    Kitchen kitchen({.stage = Stages::School}, {{"order", "id_key: 1007 battle_time: 1"}}, TablesOf::Sample);
+    for (int dish = 0; dish < 100; ++dish)
+    {
+        TheTeams().AddScore(Team::TeamA, 50, 0);
+        LogicEventManager.DispatchEvent(EventToLogic::EVT_FINISH_ORDER_LOGIC, Team::TeamA, true, 0, 1);
+    }
+    ASSERT_TRUE(kitchen.RunToEnd());
+    EXPECT_EQ(sent.missionsWon, std::vector<bool>{true})
+        << "bm_school: in stage 1007, a hundred dishes earn only " << TheMode().GetStarCount() << " stars";
+}
+
 TEST(SchoolStage, APenaltyFailsTheMissionOnlyWhenItComes)
 {
     for (const bool burns : {false, true})

@@ -144,7 +144,7 @@ void PlayAtRandom(Playground place, int seed)
                      .robots = seed % 2 == 0 ? "1" : "",
                      .mode = LockStepMode::Replay,
                      .randomEvents = true},
-                    place.rows, Tables::OfTheSample);
+                    place.rows, TablesOf::Sample);
     std::vector<RandomChef> chefs;
     for (int seat = 0; const Player* chef : MoveableManager::Instance()->GetAllPlayers())
     {

@@ -38,11 +38,11 @@ TEST(Robots, ServeInEverySampleStageByItsOwnNumbers)
 {
     for (const int stage : Stages::All)
     {
-        SCOPED_TRACE(stage);
+        SCOPED_TRACE("stage " + std::to_string(stage));
         ServeLog serves;
-        Kitchen kitchen(OnlyRobots(stage), {}, Tables::OfTheSample);
+        Kitchen kitchen(OnlyRobots(stage), {}, TablesOf::Sample);
         EXPECT_TRUE(serves.Watch(kitchen));
-        EXPECT_GT(serves.Dishes(), 0);
+        EXPECT_GT(serves.Dishes(), 0) << "robots serve nothing";
         EXPECT_EQ(kitchen.Errors(), "");
     }
 }

@@ -42,9 +42,9 @@ TableRowTexts::value_type RecipeRow(int element, const std::string& action, int 
             fmt::format("id: {} element_id: {} transform_type: {} result_element_id: {}", id, element, type, result)};
 }
 
-KitchenSurroundings::KitchenSurroundings(const TableRowTexts& rows, Tables whose) : tables(BRIGADE_SAMPLE_FILES)
+KitchenSurroundings::KitchenSurroundings(const TableRowTexts& rows, TablesOf whose) : tables(BRIGADE_SAMPLE_FILES)
 {
-    if (whose == Tables::OfTests)
+    if (whose == TablesOf::Tests)
         tables.UseTestTables();
     for (const int stage : Stages::All)
         tables.Set("battle_info", "id: " + std::to_string(stage) + " begin_show_joystick_time: 0");
@@ -58,13 +58,13 @@ Kitchen::Kitchen(std::string_view plan, const RoomSetup& setup, const TableRowTe
 }
 
 Kitchen::Kitchen(const PB_MapStationData::PB_MapStations& map, const RoomSetup& setup, const TableRowTexts& rows,
-                 Tables whose)
+                 TablesOf whose)
     : KitchenSurroundings(rows, whose), LocalBattle(map, setup)
 {
     Run();
 }
 
-Kitchen::Kitchen(const RoomSetup& setup, const TableRowTexts& rows, Tables whose)
+Kitchen::Kitchen(const RoomSetup& setup, const TableRowTexts& rows, TablesOf whose)
     : KitchenSurroundings(rows, whose), LocalBattle(tables.MapOf(setup.stage), setup)
 {
     Run();

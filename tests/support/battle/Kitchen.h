@@ -42,17 +42,10 @@ TableRowTexts::value_type MenuRow(int id, const std::vector<int>& formulas);
 /// What an action, such as "CUT", makes of an element, in place of the sample's own recipe if there is one.
 TableRowTexts::value_type RecipeRow(int element, const std::string& action, int result);
 
-/// Whose numbers a kitchen goes by: see SampleTables::UseTestTables.
-enum class Tables
-{
-    OfTests,
-    OfTheSample
-};
-
 /// What a kitchen needs before its battle begins and until it is cleared.
 struct KitchenSurroundings
 {
-    explicit KitchenSurroundings(const TableRowTexts& rows, Tables whose = Tables::OfTests);
+    explicit KitchenSurroundings(const TableRowTexts& rows, TablesOf whose = TablesOf::Tests);
 
     CapturedLog log;
     SampleTables tables;
@@ -76,10 +69,10 @@ public:
 
     /// In any map, such as a plan's with changes.
     Kitchen(const PB_MapStationData::PB_MapStations& map, const RoomSetup& setup = {}, const TableRowTexts& rows = {},
-            Tables whose = Tables::OfTests);
+            TablesOf whose = TablesOf::Tests);
 
     /// In the sample stage itself.
-    explicit Kitchen(const RoomSetup& setup, const TableRowTexts& rows = {}, Tables whose = Tables::OfTests);
+    explicit Kitchen(const RoomSetup& setup, const TableRowTexts& rows = {}, TablesOf whose = TablesOf::Tests);
 
     static PB_MapStationData::PB_MapStations MapOf(std::string_view plan);
 

@@ -12,7 +12,10 @@ namespace brigade
 class LoggedBattle : private CapturedLog, public SampleGame, public ShownBattle
 {
 public:
-    explicit LoggedBattle(const RoomSetup& setup = {}) : ShownBattle(*this, setup) {}
+    explicit LoggedBattle(const RoomSetup& setup = {}, TablesOf whose = TablesOf::Tests)
+        : SampleGame(whose), ShownBattle(*this, setup)
+    {
+    }
 
     /// The error lines so far, for `EXPECT_EQ(battle.Errors(), "")`.
     std::string Errors() const

@@ -12,6 +12,13 @@ class PB_MapStations;
 namespace brigade
 {
 
+/// Whose numbers a fixture goes by: see SampleTables::UseTestTables.
+enum class TablesOf
+{
+    Tests,
+    Sample
+};
+
 /// Serves the sample tables from the folder of encoded files while it lives, with the changes that a test makes.
 class SampleTables : public ConfigSource
 {

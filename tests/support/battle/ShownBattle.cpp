@@ -20,14 +20,16 @@
 namespace brigade
 {
 
-SampleGame::SampleGame()
+SampleGame::SampleGame(TablesOf whose)
 {
     RegisterFrameworkComponents();
     RegisterViewComponents();
     SceneManager::Clear();
     Clock::DriveByHand();
     PackedAssets::Open(BRIGADE_SAMPLES);
-    mTables.emplace(BRIGADE_SAMPLE_FILES).UseTestTables();
+    mTables.emplace(BRIGADE_SAMPLE_FILES);
+    if (whose == TablesOf::Tests)
+        mTables->UseTestTables();
 }
 
 SampleGame::~SampleGame()

@@ -16,7 +16,7 @@ namespace brigade
 class SampleGame : private Plugged<StoredSettings>
 {
 public:
-    SampleGame();
+    explicit SampleGame(TablesOf whose = TablesOf::Tests);
     ~SampleGame() override;
 
     /// A test may change them before its battle.
