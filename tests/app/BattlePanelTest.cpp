@@ -198,7 +198,7 @@ TEST_F(BattlePanel, NamesTheKeysAsTheKeyboardHasThemPrinted)
         caps += app->TextOf(cap);
     EXPECT_EQ(caps, "ZQSDJ");
     app->Press(Key::Escape);
-    EXPECT_EQ(app->TextOf("Card/Keys").find("<b>Z Q S D</b> move"), 0u);
+    EXPECT_EQ(app->TextOf("Card/Keys").find(app->Text("battle_help_keys", {"Z Q S D", "J", "K"})), 0u);
 }
 
 TEST_F(BattlePanel, MarksFollowAPotFromRawToBurntAndGoWithTheFood)
@@ -208,7 +208,7 @@ TEST_F(BattlePanel, MarksFollowAPotFromRawToBurntAndGoWithTheFood)
     ASSERT_TRUE(chef.Use("t1") && chef.WalkTo("V1"));
     app->Press(Key::J);
     ASSERT_TRUE(Appears("Speech", 1));
-    EXPECT_EQ(app->TextOf("Speech"), "Chop it on a board first");
+    EXPECT_EQ(app->TextOf("Speech"), app->Text("Battle_Error_Prompt_5"));
 
     ASSERT_TRUE(chef.Use("K1") && chef.Use("K1") && chef.Use("V1"));
     EXPECT_TRUE(Appears("ProgressBar", 1));
@@ -281,15 +281,16 @@ TEST_F(BattlePanel, ACustomerRaceKeepsItsSecretAndCountsItsRounds)
 {
     Enter(1002, Company::Robots);
     const Transform& row = RunningApp::Find("OwnOrders")->GetTransform();
-    const auto showsSecret = [] { return RunningApp::DescribeUi().find("Secret dish") != std::string::npos; };
+    const auto showsSecret = []
+    { return RunningApp::DescribeUi().find(RunningApp::Text("battle_order_secret")) != std::string::npos; };
     EXPECT_TRUE(showsSecret());
     EXPECT_TRUE(RunningApp::Find("Wish"));
-    EXPECT_EQ(app->TextOf("Scoreboard/Caption"), "Round 1 of 3");
+    EXPECT_EQ(app->TextOf("Scoreboard/Caption"), app->Text("battle_round_of", {"1", "3"}));
     EXPECT_TRUE(app->RunUntil([&] { return !showsSecret(); }, 120));
 
-    ASSERT_TRUE(Announces("Round 2", 130));
+    ASSERT_TRUE(Announces(app->Text("battle_round", {"2"}), 130));
     app->Run(2);
-    EXPECT_EQ(app->TextOf("Scoreboard/Caption"), "Round 2 of 3");
+    EXPECT_EQ(app->TextOf("Scoreboard/Caption"), app->Text("battle_round_of", {"2", "3"}));
     EXPECT_EQ(app->TextOf("Rival/Value"), std::to_string(TeamManager::Instance()->GetScore(Team::TeamB)));
     EXPECT_EQ(row.ChildCount(), std::ssize(OrderManager::Instance()->GetOrders(Team::TeamA)));
     EXPECT_TRUE(showsSecret());
@@ -329,7 +330,7 @@ TEST_F(BattlePanel, ACurtainHidesHowANewRoundIsSetUp)
 TEST_F(BattlePanel, WhoeverIsOutOfALiveRaceMayWatchOrGoToTheResult)
 {
     Enter(1003, Company::Robots);
-    ASSERT_TRUE(Announces("You are out!", 100));
+    ASSERT_TRUE(Announces(app->Text("battle_you_are_out"), 100));
     EXPECT_EQ(app->TextOf("Clock"), "0:00");
     EXPECT_FALSE(RunningApp::Find("ButtonA"));
 
@@ -338,7 +339,7 @@ TEST_F(BattlePanel, WhoeverIsOutOfALiveRaceMayWatchOrGoToTheResult)
     {
         const int guid = MonoMoveableManager::Instance()->GetSelfPlayer()->ObserverTargetGuid;
         const auto* const chef = dynamic_cast<const Player*>(MoveableManager::Instance()->GetMoveable(guid));
-        return chef ? "Watching: " + chef->GetRoomPlayer()->playerName : "nobody";
+        return chef ? app->Text("battle_watching", {chef->GetRoomPlayer()->playerName}) : "nobody";
     };
     app->Run(6);
     const std::string first = app->TextOf("Out/Watch");

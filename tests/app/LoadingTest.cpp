@@ -265,7 +265,7 @@ TEST_F(Loading, ALobbyThatCannotLoadEndsInADialogThatQuits)
     Start().ExpectError("");
     app->Click("Guest");
     app->Click("_btn_yes1");
-    EXPECT_THAT(app->TextOf("_txt_title"), testing::HasSubstr("lobby could not be loaded"));
+    EXPECT_EQ(app->TextOf("_txt_title"), app->Text("Lobby_Failed"));
     EXPECT_TRUE(Lifecycle::IsQuitting);
 }
 
@@ -410,7 +410,7 @@ TEST_F(Loading, AServerThatKeepsABattleWaitingIsNamedAndMayBeLeft)
             app->Run(7);
             EXPECT_EQ(app->Find("Stall"), nullptr);
             app->Run(2);
-            EXPECT_EQ(app->TextOf("Stall"), isConnected ? "Waiting for the others..." : "Reconnecting...");
+            EXPECT_EQ(app->TextOf("Stall"), app->Text(isConnected ? "battle_waiting" : "battle_reconnecting"));
             app->Press(Key::Escape);
             app->WaitForState("GameMain");
             EXPECT_EQ(engine.GetEnginePeriod(), EnginePeriod::None);
@@ -429,7 +429,7 @@ TEST_F(Loading, AServerThatKeepsABattleWaitingIsNamedAndMayBeLeft)
         app->Run(1);
         EXPECT_TRUE(second > 7 || !app->Find("Stall")) << "the start is progress";
     }
-    EXPECT_EQ(app->TextOf("Stall"), "Reconnecting...");
+    EXPECT_EQ(app->TextOf("Stall"), app->Text("battle_reconnecting"));
 }
 
 TEST_F(Loading, ABattleThatIsSettledMeanwhileGetsNoViews)

@@ -4,6 +4,7 @@
 #include "battle/stages/TeamManager.h"
 #include "support/app/AppTest.h"
 #include "support/app/KeyboardChef.h"
+#include "support/battle/LocalBattle.h"
 
 namespace brigade
 {
@@ -45,8 +46,10 @@ TEST_F(PlayThrough, LogsInCooksPlaysEveryStageVisitsTheRestaurantAndChangesTheLa
     Start().WaitForState("GameLogin");
     app->Click("Guest");
     app->WaitForState("GameMain");
+    UseTestTables();
 
     // Alone: the room draws its computer chefs at random, and a teammate would take the tomato off the board.
+    app->Click("Stage1001");
     app->Click("Solo");
     ASSERT_NO_FATAL_FAILURE(EnterStage(1001));
     KeyboardChef chef(*app);
@@ -62,13 +65,14 @@ TEST_F(PlayThrough, LogsInCooksPlaysEveryStageVisitsTheRestaurantAndChangesTheLa
 
     ASSERT_TRUE(app->RunUntil([] { return EngineBattle::Instance()->GetEnginePeriod() >= EnginePeriod::End; }, 900));
     app->Frame();
-    EXPECT_EQ(app->TextOf("Banner"), "Time's up!");
+    EXPECT_EQ(app->TextOf("Banner"), app->Text("battle_time_up"));
     app->WaitForState("GameMain");
-    EXPECT_EQ(app->TextOf("Card/Stage"), "The first kitchen");
+    EXPECT_EQ(app->TextOf("Card/Stage"), app->Text("stage_first_kitchen"));
     app->Click("Continue");
     app->Click("Solo");
 
-    for (int stage = 1001; stage <= 1007; ++stage)
+    tables.reset();
+    for (const int stage : Stages::All)
     {
         SCOPED_TRACE(stage);
         ASSERT_NO_FATAL_FAILURE(EnterStage(stage));
@@ -88,22 +92,25 @@ TEST_F(PlayThrough, LogsInCooksPlaysEveryStageVisitsTheRestaurantAndChangesTheLa
     app->Click("Language1");
     app->Click("Done");
     app->Frame();
-    EXPECT_EQ(app->TextOf("Stage1001/Text"), "第一间厨房");
+    EXPECT_EQ(app->Lua("return LocalizationManager.Instance.CurLanguageType == LanguageType.Chinese"), "true");
+    EXPECT_EQ(app->TextOf("Stage1001/Text"), app->Text("stage_first_kitchen"));
+    UseTestTables();
     ASSERT_NO_FATAL_FAILURE(EnterStage(1001));
     app->Run(1);
-    EXPECT_EQ(app->TextOf("OwnOrders"), "沙拉");
+    EXPECT_EQ(app->TextOf("OwnOrders"), app->Text("dish_2"));
 }
 
 TEST_F(PlayThrough, TwoFingersCookOnALongPhone)
 {
-    Start({.width = 2200, .height = 1080}).EnterLobby();
+    StartWithTestTables({.width = 2200, .height = 1080});
+    app->Click("Stage1001");
     app->Click("Solo");
     ASSERT_NO_FATAL_FAILURE(EnterStage(1001));
     TouchChef chef(*app);
     ASSERT_NO_FATAL_FAILURE(ServeSalad(chef));
     EXPECT_TRUE(app->RunUntil([] { return TeamManager::Instance()->GetScore(Team::TeamA) > 0; }, 5));
     app->WaitForState("GameMain", 900);
-    EXPECT_EQ(app->TextOf("Card/Stage"), "The first kitchen");
+    EXPECT_EQ(app->TextOf("Card/Stage"), app->Text("stage_first_kitchen"));
 }
 
 } // namespace

@@ -294,8 +294,8 @@ TEST_F(ReturningPlayer, ReadsAsAnObserverWhoHasWonARound)
     StartWithTestTables();
     Enter(Stages::CustomerRace, 1, LockStepMode::Observer);
     ASSERT_TRUE(app->RunUntil([] { return RunningApp::Find("Banner") && IsBetweenRounds(); }, 150));
-    EXPECT_EQ(app->TextOf("Banner"), "Round over!");
-    EXPECT_EQ(app->TextOf("Notice/Text"), "won the round");
+    EXPECT_EQ(app->TextOf("Banner"), app->Text("battle_round_over"));
+    EXPECT_EQ(app->TextOf("Notice/Text"), app->Text("battle_team_won_round"));
 }
 
 } // namespace

@@ -180,7 +180,7 @@ protected:
     /// The same of the chef whom the button names.
     static std::string Named(const std::string& button)
     {
-        return RunningApp::Lua("local caption = '" + RunningApp::TextOf(button) + R"('
+        return RunningApp::Lua("local caption = [[" + RunningApp::TextOf(button) + R"(]]
             local Battle, Texts = require "@Lua.battle.battle", require "@Lua.core.texts"
             local shown = ""
             for _, chef in ipairs(MoveableManager.Instance:GetAllPlayers()) do

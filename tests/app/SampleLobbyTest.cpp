@@ -11,7 +11,7 @@
 #include "support/net/WireServer.h"
 
 #include <fmt/format.h>
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 #include <thread>
 
@@ -21,8 +21,6 @@ namespace brigade
 {
 namespace
 {
-
-using testing::HasSubstr;
 
 class SampleLobby : public AppTest
 {
@@ -40,13 +38,19 @@ protected:
             app->Press(key);
     }
 
-    /// Presses an arrow until the ring is on that control.
-    void GoTo(Key arrow, const std::string& control)
+    /// Presses arrows until the ring is on that control.
+    void GoTo(const std::string& control)
     {
         const auto isThere = [&]
         { return app->Find("FocusRing")->GetTransform().Parent()->Object().Name() == control; };
-        for (int presses = 0; presses < 20 && !isThere(); ++presses)
-            app->Press(arrow);
+        for (int presses = 0; presses < 30 && !isThere(); ++presses)
+        {
+            const Vector2 way = RunningApp::MiddleOf(control) - RunningApp::MiddleOf("FocusRing");
+            if (std::abs(way.x) > std::abs(way.y))
+                app->Press(way.x > 0 ? Key::RightArrow : Key::LeftArrow);
+            else
+                app->Press(way.y > 0 ? Key::UpArrow : Key::DownArrow);
+        }
         EXPECT_TRUE(isThere()) << control;
     }
 
@@ -90,21 +94,22 @@ protected:
         EXPECT_TRUE(isDone());
     }
 
-    static int StarsShown(const std::string& panel, const std::string& path)
+    static bool IsChinese()
     {
-        return std::stoi(RunningApp::Lua(fmt::format(R"(
-            local stars, count = require("@Lua.lobby.{}").current:Find("{}"), 0
-            for i = 0, stars.childCount - 1 do
-                count = count + (stars:GetChild(i):Find("Won").sceneObject.activeSelf and 1 or 0)
-            end
-            return count)",
-                                                     panel, path)));
+        return RunningApp::Lua("return LocalizationManager.Instance.CurLanguageType == LanguageType.Chinese") == "true";
+    }
+
+    static int StarsShown(const std::string& row)
+    {
+        const auto nodes = RunningApp::Find(row)->GetComponentsInChildren<Transform>();
+        return std::ranges::count(nodes, "Won", [](const Transform* node) { return node->Object().Name(); });
     }
 };
 
 TEST_F(SampleLobby, KeysAloneChooseAChefAndAStageAndOnlyThePanelInFrontHearsThem)
 {
     Start().WaitForState("GameLogin");
+    app->Lua("require('@Lua.core.profile').ChooseStage(1001)");
     app->Run(1);
     EXPECT_EQ(app->Find("Guest")->GetTransform().LocalScale().x, 1) << "the title has made its entrance";
     Press({Key::Return});
@@ -118,22 +123,17 @@ TEST_F(SampleLobby, KeysAloneChooseAChefAndAStageAndOnlyThePanelInFrontHearsThem
     EXPECT_FALSE(app->Find("Dialog"));
     EXPECT_EQ(app->State(), "GameMain");
 
-    // From Play up to the switch, on to the second row of cards, and along it to the chef's arrow.
+    // From Play up to the switch, on to the cards, and past them to the chef's arrow.
     Press({Key::UpArrow, Key::Space, Key::UpArrow});
     EXPECT_EQ(app->Lua("return require('@Lua.lobby.stages').wantsSolo"), "true");
-    GoTo(Key::LeftArrow, "Next");
+    GoTo("Next");
     Press({Key::Return});
-    const std::string third = app->Lua(R"(
-        local grid = require("@Lua.lobby.lobby_panel").current:Get("Middle/Stages", "GridLayoutGroup")
-        return require("@Lua.lobby.stages").All[grid.columns + 3].id)");
-    GoTo(Key::RightArrow, "Stage" + third);
+    GoTo(fmt::format("Stage{}", Stages::Endless));
     Press({Key::Return, Key::Return});
     app->WaitForState("GamePlay");
-    const std::string chefs = app->Lua("local Stages, id = require '@Lua.lobby.stages', " + third +
-                                       " return Stages.AllowsSolo(id) and 1 or Stages.Row(id).player_count");
-    EXPECT_EQ(app->Lua("local room = GameRoom.Instance "
-                       "return room.StageId, #room:GetPlayer(), room.SelfPlayer.HeroDisplay.Id_key"),
-              third + "\t" + chefs + "\t2");
+    EXPECT_EQ(app->Lua("local room, second = GameRoom.Instance, require('@Lua.core.profile').Chefs[2] "
+                       "return room.StageId, #room:GetPlayer(), room.SelfPlayer.HeroDisplay.Id_key == second.skin"),
+              fmt::format("{}\t1\ttrue", Stages::Endless));
 }
 
 TEST_F(SampleLobby, AnEmblemSwingsWhileItsStageIsChosenAndThenStandsUpright)
@@ -165,7 +165,7 @@ TEST_F(SampleLobby, ManyStagesScrollAndTheChosenOneShows)
 
     // From Play past the switch into the list, and down to its end.
     Press({Key::UpArrow, Key::UpArrow});
-    GoTo(Key::DownArrow, last);
+    GoTo(last);
     EXPECT_TRUE(app->CanClick(last));
     Press({Key::Return});
 
@@ -173,7 +173,7 @@ TEST_F(SampleLobby, ManyStagesScrollAndTheChosenOneShows)
     app->Run(1);
     EXPECT_TRUE(app->CanClick(last));
     Press({Key::UpArrow});
-    GoTo(Key::UpArrow, "Settings");
+    GoTo("Settings");
     EXPECT_FALSE(app->CanClick(last)) << "the arrows leave the list only at its top";
 
     // A drag pulls the list and presses nothing; a finger that slips a little does.
@@ -217,8 +217,11 @@ TEST_F(SampleLobby, SettingsActAtOnceAndOutliveARestart)
 
     const auto expectSettings = [&]
     {
-        EXPECT_EQ(app->TextOf("Play"), "开工啦！");
-        EXPECT_EQ(app->TextOf("Details/Mode"), "抢客赛 · 4 名厨师");
+        EXPECT_TRUE(IsChinese());
+        EXPECT_EQ(app->TextOf("Play"), app->Text("lobby_play"));
+        EXPECT_EQ(app->TextOf("Details/Mode"), app->Lua(R"(
+            local row = require("@Lua.lobby.stages").Row(1002)
+            return require("@Lua.core.texts").Get("mode_" .. row.battle_mode, row.player_count))"));
         EXPECT_EQ(app->TextOf("Chef/Card/Title"), app->Lua(R"(
             local chefs = require("@Lua.core.profile").Chefs
             return require("@Lua.core.texts").Get(chefs[#chefs].name))"));
@@ -231,7 +234,7 @@ TEST_F(SampleLobby, SettingsActAtOnceAndOutliveARestart)
     app->Click("Settings");
     app->Click("LogOut");
     app->WaitForState("GameLogin");
-    EXPECT_EQ(app->TextOf("Guest"), "游客登录");
+    EXPECT_EQ(app->TextOf("Guest"), app->Text("login_guest"));
 }
 
 TEST_F(SampleLobby, OneButtonGoesThroughManyLanguages)
@@ -247,10 +250,11 @@ TEST_F(SampleLobby, OneButtonGoesThroughManyLanguages)
         DataManager = tables)");
     app->Run(0.5);
     Press({Key::UpArrow});
-    GoTo(Key::UpArrow, "Next");
+    GoTo("Next");
     Press({Key::Return});
     EXPECT_EQ(app->TextOf("Options/Next"), "Chinese");
-    EXPECT_EQ(app->TextOf("Play"), "开工啦！");
+    EXPECT_TRUE(IsChinese());
+    EXPECT_EQ(app->TextOf("Play"), app->Text("lobby_play"));
     Press({Key::Return});
     EXPECT_EQ(app->TextOf("Options/Next"), "Thai");
 }
@@ -266,12 +270,12 @@ TEST_F(SampleLobby, AQuestionWaitsForTheOneBeforeAndComesBackUntilItIsAnswered)
     Start({.localConfig = {{"gateway", "127.0.0.1:1"}}, .dataFolder = data.Path(), .offersTutorial = true});
     app->ExpectError("ConnectError");
     app->EnterLobby();
-    EXPECT_EQ(awaitDialog(), "The server does not answer.");
+    EXPECT_EQ(awaitDialog(), app->Text("online_unreachable"));
     app->Press(Key::Escape);
-    EXPECT_THAT(awaitDialog(), HasSubstr("New to the kitchen?"));
+    EXPECT_EQ(awaitDialog(), app->Text("tutorial_offer"));
 
     LogIn({.dataFolder = data.Path(), .offersTutorial = true});
-    EXPECT_THAT(awaitDialog(), HasSubstr("New to the kitchen?"));
+    EXPECT_EQ(awaitDialog(), app->Text("tutorial_offer"));
     app->Press(Key::Escape);
     LogIn({.dataFolder = data.Path(), .offersTutorial = true});
     app->Run(1);
@@ -279,9 +283,9 @@ TEST_F(SampleLobby, AQuestionWaitsForTheOneBeforeAndComesBackUntilItIsAnswered)
 
     for (const char* const text : {"online_lost", "online_unreachable"})
         app->Lua(fmt::format("require('@Lua.ui.dialog').Tell('{}', 'ui_ok')", text));
-    EXPECT_EQ(awaitDialog(), "The connection to the server was lost.");
+    EXPECT_EQ(awaitDialog(), app->Text("online_lost"));
     app->Press(Key::Escape);
-    EXPECT_EQ(awaitDialog(), "The server does not answer.");
+    EXPECT_EQ(awaitDialog(), app->Text("online_unreachable"));
 }
 
 TEST_F(SampleLobby, APanelThatFailsToOpenLeavesTheOneBehindItUsable)
@@ -370,26 +374,24 @@ TEST_F(SampleLobby, TheResultJudgesEachBattleAndTheLobbyKeepsTheBest)
         int stars;
         bool isRecord;
         std::string deed;
-    } battles[] = {{0, 0, "A draw", 0, false, cooks},
-                   {70, 40, "Victory!", 0, false, ""},
-                   {90, 40, "Victory!", 3, true, washes},
-                   {120, 200, "Good try!", 1, false, fetches},
-                   {130, 40, "Victory!", 0, false, robotFetches},
-                   {50, 50, "A draw", 2, false, cooks}};
+    } battles[] = {{0, 0, "result_draw", 0, false, cooks},          {70, 40, "result_won", 0, false, ""},
+                   {90, 40, "result_won", 3, true, washes},         {120, 200, "result_lost", 1, false, fetches},
+                   {130, 40, "result_won", 0, false, robotFetches}, {50, 50, "result_draw", 2, false, cooks}};
 
     LogIn();
+    app->Click("Stage1001");
     for (const auto& battle : battles)
     {
         SCOPED_TRACE(battle.own);
         app->Click(&battle == battles ? "Play" : "Again");
         EndBattleWith(battle.own, battle.rival, battle.deed);
-        EXPECT_EQ(app->TextOf("Result/Title"), battle.verdict);
+        EXPECT_EQ(app->TextOf("Result/Title"), app->Text(battle.verdict));
         EXPECT_EQ(app->TextOf("Team1/Score"), std::to_string(battle.own));
         EXPECT_EQ(app->TextOf("Team2/Place"), battle.rival >= battle.own ? "1" : "2");
-        EXPECT_EQ(StarsShown("result_panel", "Middle/Card/Stars"), battle.stars);
+        EXPECT_EQ(StarsShown("Result/Stars"), battle.stars);
         EXPECT_EQ(app->Find("Result/Record") != nullptr, battle.isRecord);
         const bool isIdle = battle.deed.empty() || battle.deed == robotFetches;
-        EXPECT_EQ(app->TextOf("Result/Stage"), isIdle ? "Chop, cook or serve to earn stars!" : "The first kitchen");
+        EXPECT_EQ(app->TextOf("Result/Stage"), app->Text(isIdle ? "result_idle" : "stage_first_kitchen"));
     }
 
     EXPECT_TRUE(AudioManager::Instance()->GetBgmSource()->IsPlaying()) << "the lobby is silent after a battle";
@@ -401,7 +403,7 @@ TEST_F(SampleLobby, TheResultJudgesEachBattleAndTheLobbyKeepsTheBest)
     app->Click(button);
     app->Run(0.5);
     EXPECT_EQ(app->TextOf("Best"), "90") << "only a victory counts";
-    EXPECT_EQ(StarsShown("lobby_panel", "Middle/Stages/Stage1001/Stars"), 3);
+    EXPECT_EQ(StarsShown("Stage1001/Stars"), 3);
 
     // A battle that is left has no result, and does not bring the last one back.
     app->Click("Play");
@@ -472,7 +474,7 @@ TEST_F(SampleLobby, AServerThatNeverAnswersOrNeverEndsTheLoginHoldsNobody)
 
     app->Click("Online");
     RunUntil(server, [&] { return app->Find("Dialog") != nullptr; });
-    EXPECT_NE(app->DescribeUi().find("The server does not answer."), std::string::npos);
+    EXPECT_EQ(app->TextOf("Dialog/Card"), app->Text("online_unreachable"));
     EXPECT_FALSE(app->Find("Waiting"));
 
     // This time it answers each request, but never sends the player's record.
@@ -492,7 +494,7 @@ TEST_F(SampleLobby, AServerThatNeverAnswersOrNeverEndsTheLoginHoldsNobody)
     RunUntil(server, [&] { return answers == 2; });
     EXPECT_FALSE(app->Find("Dialog"));
     RunUntil(server, [&] { return app->Find("Dialog") != nullptr; });
-    EXPECT_NE(app->DescribeUi().find("The server does not answer."), std::string::npos);
+    EXPECT_EQ(app->TextOf("Dialog/Card"), app->Text("online_unreachable"));
 
     // A login that begins by itself holds the lobby once the gateway has answered, and shows itself a little later.
     LogIn({.localConfig = {{"gateway", fmt::format("127.0.0.1:{}", server.Port())}}});
@@ -506,7 +508,7 @@ TEST_F(SampleLobby, AServerThatNeverAnswersOrNeverEndsTheLoginHoldsNobody)
     app->Press(Key::Escape);
     EXPECT_FALSE(app->Find("Dialog"));
     app->Run(0.5);
-    EXPECT_EQ(app->TextOf("Waiting/Card"), "Calling the server...");
+    EXPECT_EQ(app->TextOf("Waiting/Card"), app->Text("online_connecting"));
     app->Press(Key::Escape);
     EXPECT_TRUE(app->CanClick("Play"));
 }
@@ -583,7 +585,7 @@ TEST_F(SampleLobby, WhatIsCancelledStaysSoAndAServerThatFallsSilentIsGivenUp)
 
     app->Click("Online");
     RunUntil(server, [&] { return app->Find("Dialog") != nullptr; });
-    EXPECT_EQ(app->TextOf("Dialog/Card"), "The connection to the server was lost.");
+    EXPECT_EQ(app->TextOf("Dialog/Card"), app->Text("online_lost"));
     EXPECT_EQ(std::ranges::count(requests, ProtoPkg::CSBody::kMakeMatchReq), 1);
     EXPECT_FALSE(app->Find("Waiting"));
 }

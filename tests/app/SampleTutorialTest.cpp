@@ -38,6 +38,12 @@ protected:
             app->Press(Key::Space);
     }
 
+    /// The text of a key as the tutorial shows it, with the names of the controls.
+    static std::string Explained(const std::string& key)
+    {
+        return RunningApp::Lua("return require('@Lua.tutorial.controls').Explain('" + key + "')");
+    }
+
     /// The text of the task, once the chart has caught up.
     std::string Task()
     {
@@ -69,6 +75,7 @@ TEST_F(SampleTutorial, IsOfferedAtTheFirstStartAndPlayedToItsEndByKeysAlone)
         app->Frame(0.2);
     EXPECT_FALSE(IsShown("Order"));
     Listen();
+    EXPECT_EQ(Task(), Explained("tutorial_task_walk"));
     EXPECT_THAT(Task(), HasSubstr("W A S D"));
     WalkThroughTheYard();
 
@@ -83,32 +90,32 @@ TEST_F(SampleTutorial, IsOfferedAtTheFirstStartAndPlayedToItsEndByKeysAlone)
     KeyboardChef chef(*app);
     EXPECT_FALSE(chef.Use("p1", 2)) << "only the station under the arrow answers";
     ASSERT_TRUE(chef.WalkTo("t1"));
-    EXPECT_EQ(RunningApp::TextOf("ControlTip"), "Take");
+    EXPECT_EQ(RunningApp::TextOf("ControlTip"), app->Text("tutorial_tip_take"));
 
     const std::pair<const char*, const char*> stew[] = {
-        {"Face the tomatoes", "t1"}, {"chopping board", "K1"},   {"until it is chopped", "K1"}, {"into the pot", "V1"},
-        {"needs a potato", "p1"},    {"As before", "K1"},        {"As before", "K1"},           {"Into the pot", "V1"},
-        {"a clean plate", "P1"},     {"the stew is done", "V1"}, {"to the guest", "G1"}};
+        {"tomato", "t1"}, {"board", "K1"},       {"chop", "K1"},        {"pot", "V1"},
+        {"potato", "p1"}, {"chop_potato", "K1"}, {"chop_potato", "K1"}, {"pot_again", "V1"},
+        {"plate", "P1"},  {"wait", "V1"},        {"serve", "G1"}};
     for (const auto& [task, station] : stew)
     {
-        EXPECT_THAT(Task(), HasSubstr(task));
-        EXPECT_TRUE(IsShown("GuideLine") || std::string_view(task) == "the stew is done") << task;
+        EXPECT_EQ(Task(), Explained(std::string("tutorial_task_") + task));
+        EXPECT_TRUE(IsShown("GuideLine") || std::string_view(task) == "wait") << task;
         ASSERT_TRUE(chef.Use(station)) << task;
     }
     Listen();
     EXPECT_GT(TeamManager::Instance()->GetScore(Team::TeamA), 0);
-    EXPECT_THAT(Task(), HasSubstr("dirty plate"));
+    EXPECT_EQ(Task(), Explained("tutorial_task_dirty"));
     ASSERT_TRUE(chef.Use("G1"));
-    EXPECT_THAT(Task(), HasSubstr("sink"));
+    EXPECT_EQ(Task(), Explained("tutorial_task_sink"));
     ASSERT_TRUE(chef.Use("S1"));
     app->Run(4.5);
-    EXPECT_THAT(Task(), HasSubstr("Clean plates wait")) << "it can be read";
+    EXPECT_EQ(Task(), Explained("tutorial_task_washing")) << "it can be read";
     Listen();
 
     // The banner outlasts the end of the battle.
     app->Run(4);
     EXPECT_FALSE(TutorialManager::Instance()->IsRunning());
-    EXPECT_EQ(RunningApp::TextOf("Banner/Card/Title"), "Class passed!");
+    EXPECT_EQ(RunningApp::TextOf("Banner/Card/Title"), app->Text("tutorial_passed"));
     app->Press(Key::Return);
     app->WaitForState("GameMain");
     app->Run(0.2);
@@ -117,7 +124,7 @@ TEST_F(SampleTutorial, IsOfferedAtTheFirstStartAndPlayedToItsEndByKeysAlone)
 
     app->Click("Learn");
     ASSERT_TRUE(app->RunUntil([] { return IsShown("Talk"); }));
-    EXPECT_THAT(RunningApp::TextOf("Talk/Words"), HasSubstr("Back for more"));
+    EXPECT_EQ(RunningApp::TextOf("Talk/Words"), Explained("tutorial_hello_again"));
 }
 
 TEST_F(SampleTutorial, ItsTalksCanBeSkippedAndLeavingItMidwayLeavesNothingBehind)
@@ -180,7 +187,7 @@ TEST_F(SampleTutorial, ATalkThatAnOlderChartCallsOpensBeginsWithItsFirstLine)
     app->Lua(R"(
         local lines = { "tutorial_hello", "tutorial_hello_2" }
         require("@Lua.tutorial.talk_panel"):Open(220101, "tutorial_teacher", 0, lines, false):Next())");
-    EXPECT_THAT(RunningApp::TextOf("Talk/Words"), HasSubstr("There you are!"));
+    EXPECT_EQ(RunningApp::TextOf("Talk/Words"), Explained("tutorial_hello"));
 }
 
 TEST_F(SampleTutorial, ATalkThatComesDuringAnotherIsReadNextOrSkippedWithIt)
@@ -192,7 +199,7 @@ TEST_F(SampleTutorial, ATalkThatComesDuringAnotherIsReadNextOrSkippedWithIt)
     Act("NpcTalk(220101,tutorial_teacher,0,tutorial_served)");
     EXPECT_EQ(RunningApp::TextOf("Talk/Words"), first);
     Listen();
-    EXPECT_THAT(RunningApp::TextOf("Talk/Words"), HasSubstr("Served!"));
+    EXPECT_EQ(RunningApp::TextOf("Talk/Words"), Explained("tutorial_served"));
     EXPECT_FALSE(IsShown("Joystick"));
     Listen();
     EXPECT_TRUE(IsShown("Joystick"));

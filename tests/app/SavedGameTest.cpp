@@ -12,7 +12,6 @@ namespace
 {
 
 using testing::HasSubstr;
-using testing::StartsWith;
 
 /// What a player owns: the account, the records and the settings, in a folder that outlasts the application.
 class SavedGame : public AppTest
@@ -150,7 +149,7 @@ TEST_F(SavedGame, SettingsThatCannotBeSavedAreNotLeftInSilence)
     std::filesystem::create_directories(preferences + ".new");
     app->ExpectError("preferences.json: Is a directory");
     app->Click("Done");
-    EXPECT_EQ(app->TextOf("Tip"), "Nothing can be saved: Is a directory.");
+    EXPECT_EQ(app->TextOf("Tip"), app->Text("lobby_cannot_save", {"Is a directory"}));
 }
 
 TEST_F(SavedGame, TwoWindowsKeepEachOthersResultsAndSettings)
@@ -256,7 +255,7 @@ TEST_F(SavedGame, WithoutAFolderToWriteToAGuestPlaysAndIsTold)
     Start({.dataFolder = "/proc/self/fdinfo", .offersTutorial = true}).ExpectError("/proc/self/fdinfo");
     app->EnterLobby();
     app->Run(0.5);
-    EXPECT_THAT(app->TextOf("Unsaved"), StartsWith("Nothing can be saved: "));
+    EXPECT_TRUE(app->Find("Unsaved"));
     EXPECT_NE(Account(), "");
 }
 

@@ -83,10 +83,10 @@ protected:
         PublishedLists::Write(served);
     }
 
-    void ExpectDialogThatQuits(const std::string& text)
+    void ExpectDialogThatQuits(const std::string& textKey)
     {
         app->Click("_btn_yes1");
-        EXPECT_THAT(app->TextOf("_txt_title"), HasSubstr(text));
+        EXPECT_EQ(app->TextOf("_txt_title"), app->Text(textKey));
         EXPECT_TRUE(Lifecycle::IsQuitting);
         EXPECT_EQ(app->State(), "");
     }
@@ -210,7 +210,7 @@ TEST_F(Startup, AsksForTheServerConfigurationAgainAndAgain)
     app->Run(0.5);
     EXPECT_EQ(app->Find("_btn_yes1"), nullptr);
     EXPECT_EQ(points.back(), "ConfigServerErrorClick") << "one that fails at once would seem to do nothing";
-    EXPECT_EQ(app->TextOf("_txt_Describe"), "Looking for updates...");
+    EXPECT_EQ(app->TextOf("_txt_Describe"), app->Text("Login_check"));
     EXPECT_THAT(PointsUntil("ConfigServerErrorDialog", "ConfigServerErrorClick"), Not(ElementsAre()));
 
     Files::Write(ConfigServer::GetConfigUrl(content) + "/configserver.bytes", RunningApp::ServerConfigText({}));
@@ -231,7 +231,7 @@ TEST_F(Startup, AnotherPackageVersionLeadsToTheStoreIfThereIsOneOrOut)
 
     AndroidHost::Plug(nullptr);
     Start(options);
-    ExpectDialogThatQuits("out of date");
+    ExpectDialogThatQuits("Login_ForcedUpdate");
 }
 
 TEST_F(Startup, EnterAndEscapeAnswerItsDialogsOncePerPress)
@@ -294,7 +294,7 @@ TEST_F(Startup, AFailedBundleCheckStopsItAndIsNotStoredAsDone)
         StartWithServer({{"res_ver", "121"}});
         std::filesystem::remove(served + "/" + list);
         app->ExpectError(list);
-        ExpectDialogThatQuits("could not be updated");
+        ExpectDialogThatQuits("ResErrorTip1");
         EXPECT_EQ(points.back(), point);
         EXPECT_EQ(VersionManager::GetResVersion(), "120");
     }
@@ -306,7 +306,8 @@ TEST_F(Startup, DownloadsAtOnceOnWifiAndShowsHowFarItIs)
     StartWithServer({{"res_ver", "121"}});
     EXPECT_THAT(PointsUntil("ResourceSuccess2", "HasResource"), Contains("ResourceWIFI"));
     EXPECT_THAT(app->TextOf("_txt_VersionNum"), testing::EndsWith(".121"));
-    EXPECT_THAT(app->TextOf("_txt_Describe"), testing::MatchesRegex("Downloading [0-9.]+KB/[0-9.]+KB"));
+    EXPECT_THAT(app->TextOf("_txt_Describe"), testing::StartsWith(app->Text("Login_Downloading")));
+    EXPECT_THAT(app->TextOf("_txt_Describe"), testing::ContainsRegex(" [0-9.]+KB/[0-9.]+KB$"));
     EXPECT_EQ(app->Find("Slider")->GetComponent<Slider>()->Value(), 1);
     app->EnterLobby();
 }
@@ -319,7 +320,7 @@ TEST_F(Startup, AsksBeforeADownloadOnCarrierData)
         StartWithServer({{"res_ver", "121"}});
         Device::Current().assumedReachability = NetworkReachability::Carrier;
         PointsUntil("HasResource");
-        EXPECT_THAT(app->TextOf("_txt_title"), testing::ContainsRegex("update of [0-9.]+ KB is"));
+        EXPECT_THAT(app->TextOf("_txt_title"), testing::ContainsRegex("[0-9.]+ ?KB"));
         app->Click(accepts ? "_btn_yes" : "_btn_no");
         EXPECT_EQ(points.front(), accepts ? "Resource3G" : "Resource3GQuit");
         EXPECT_NE(Lifecycle::IsQuitting, accepts);
@@ -336,7 +337,7 @@ TEST_F(Startup, ABundleThatNeverComesEndsInTheQuitDialog)
             std::filesystem::resize_file(file, 1);
     app->ExpectError("");
     PointsUntil("ResourceErrorQuit");
-    ExpectDialogThatQuits("could not be updated");
+    ExpectDialogThatQuits("ResErrorTip1");
 }
 
 TEST_F(Startup, AnUpdatesScriptsRunInTheSameStart)
@@ -434,7 +435,7 @@ TEST_F(Startup, ScriptsThatCannotStartEndInTheQuitDialog)
 {
     LoseBundle("@lua");
     Start().ExpectError("");
-    ExpectDialogThatQuits("could not be updated");
+    ExpectDialogThatQuits("ResErrorTip1");
     EXPECT_EQ(points.back(), "ResourceErrorException");
     EXPECT_GT(app->CountInLog("'@Lua.main' not found"), 0);
 }

@@ -18,17 +18,23 @@ protected:
     RunningApp& Start(AppOptions options = {})
     {
         options.onError = [](const std::string& line) { ADD_FAILURE() << line; };
+        options.offersEveryStage = true;
         Close();
         return app.emplace(std::move(options));
     }
 
-    /// Starts in the lobby. All then goes by the numbers that tests count on; before its login, the client reads its
-    /// own again.
+    /// From here on, all goes by the numbers that tests count on. Before its login, the client reads its own again.
+    SampleTables& UseTestTables()
+    {
+        tables.emplace(BRIGADE_SAMPLE_FILES).UseTestTables();
+        return *tables;
+    }
+
+    /// Starts in the lobby.
     SampleTables& StartWithTestTables(AppOptions options = {})
     {
         Start(std::move(options)).EnterLobby();
-        tables.emplace(BRIGADE_SAMPLE_FILES).UseTestTables();
-        return *tables;
+        return UseTestTables();
     }
 
     void Close()

@@ -13,6 +13,7 @@
 #include "framework/resources/ResManager.h"
 #include "frontend/lua/LuaManager.h"
 #include "frontend/settings/LocalizationManager.h"
+#include "frontend/ui/LuaUtils.h"
 #include "platform/FrameLoop.h"
 #include "platform/assets/AssetSource.h"
 #include "platform/device/Application.h"
@@ -23,9 +24,11 @@
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Gestures.h"
 #include "platform/ui/Label.h"
+#include "platform/ui/controls/ScrollRect.h"
 #include "screen/Screen.h"
 #include "support/GraphicsDriver.h"
 #include "support/TemporaryFolder.h"
+#include "support/battle/LocalBattle.h"
 
 #include <fmt/ranges.h>
 
@@ -82,6 +85,25 @@ void Describe(const Transform& node, int depth, std::string& text)
     text += std::string(depth * 2, ' ') + node.Object().Name() + (label ? " \"" + label->text + "\"" : "") + "\n";
     for (int i = 0; i < node.ChildCount(); ++i)
         Describe(*node.GetChild(i), depth + 1, text);
+}
+
+/// The element's rectangle, in pixels from the lower left corner.
+UiRect AreaOf(const RectTransform& rect)
+{
+    return Canvas::FrameOf(rect).Bounds(UiRect::Around(rect.pivot, rect.Size()));
+}
+
+void OfferEveryStage()
+{
+    RunningApp::Lua(fmt::format(R"(
+        local Stages = require "@Lua.lobby.stages"
+        for _, id in ipairs {{ {} }} do
+            if not Stages.Find(id) then
+                local mission = DataManager.Instance:Has("BM_School", id) and 1 or nil
+                table.insert(Stages.All, {{ id = id, color = "FFFFFF", mission = mission }})
+            end
+        end)",
+                                fmt::join(Stages::All, ", ")));
 }
 
 /// What a process forgets by ending, so that the next application in this one starts as the first did.
@@ -269,6 +291,8 @@ void RunningApp::WaitForState(const std::string& name, double seconds)
     };
     if (!RunUntil(isThere, seconds))
         throw std::runtime_error(fmt::format("the state is \"{}\" and not {}", State(), name));
+    if (name == "GameLogin" && mSession->options.offersEveryStage)
+        OfferEveryStage();
 }
 
 std::string RunningApp::State()
@@ -323,7 +347,7 @@ Vector2 RunningApp::MiddleOf(const std::string& name)
     const RectTransform* const rect = Require(name).GetComponent<RectTransform>();
     if (!rect)
         throw std::runtime_error(name + " is no UI element");
-    return Canvas::FrameOf(*rect).Bounds(UiRect::Around(rect->pivot, rect->Size())).Center();
+    return AreaOf(*rect).Center();
 }
 
 bool RunningApp::CanClick(const std::string& name)
@@ -339,6 +363,22 @@ bool RunningApp::CanClick(const std::string& name)
     return false;
 }
 
+void RunningApp::ScrollTo(const std::string& name)
+{
+    const SceneObject* const control = Find(name);
+    const Transform* list = control ? &control->GetTransform() : nullptr;
+    while (list && !list->GetComponent<ScrollRect>())
+        list = list->Parent();
+    if (!list)
+        return;
+    const UiRect view = AreaOf(*list->GetComponent<RectTransform>());
+    const float y = MiddleOf(name).y;
+    if (y >= view.min.y && y <= view.max.y)
+        return;
+    Input::Post({.kind = Kind::PointerMove, .position = view.Center()});
+    Input::Post({.kind = Kind::Wheel, .wheel = y > view.max.y ? 1.0F : -1.0F});
+}
+
 void RunningApp::Click(const std::string& name)
 {
     // It must also have come to rest, or the release would miss it.
@@ -346,7 +386,10 @@ void RunningApp::Click(const std::string& name)
     const auto isReady = [&]
     {
         if (!CanClick(name))
+        {
+            ScrollTo(name);
             return false;
+        }
         const Vector2 now = MiddleOf(name);
         const auto last = std::exchange(before, now);
         return last && std::hypot(now.x - last->x, now.y - last->y) < 2;
@@ -414,6 +457,11 @@ std::string RunningApp::TextOf(const std::string& name)
 {
     const std::vector<Label*> labels = Require(name).GetComponentsInChildren<Label>();
     return labels.empty() ? "" : labels.front()->text;
+}
+
+std::string RunningApp::Text(const std::string& key, const std::vector<std::string>& values)
+{
+    return *LuaUtils::GetStringFormatByTable(LocalizationManager::GetString(key), values);
 }
 
 std::string RunningApp::DescribeUi()

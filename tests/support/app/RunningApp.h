@@ -29,7 +29,8 @@ struct AppOptions
     int height = 720;
     bool isRealTime = false; ///< frames take the time that they stand for; otherwise they run as fast as they can
     bool printsLog = false;
-    bool offersTutorial = false; ///< as for a real player; otherwise the server's configuration skips it
+    bool offersTutorial = false;   ///< as for a real player; otherwise the server's configuration skips it
+    bool offersEveryStage = false; ///< the lobby also has those of Stages::All that the sample's list leaves out
 
     /// Told of every error line that was not expected, between frames. Without it, they are thrown.
     std::function<void(const std::string&)> onError{};
@@ -79,7 +80,10 @@ public:
     /// Whether a control is there and nothing covers its middle.
     static bool CanClick(const std::string& name);
 
-    /// Waits up to five seconds until that is so, and clicks there.
+    /// Turns the wheel over the list that hides a control, if one does. It takes effect in the next frame.
+    static void ScrollTo(const std::string& name);
+
+    /// Waits up to five seconds until it can be clicked, and clicks there. It scrolls to what a list hides.
     void Click(const std::string& name);
 
     /// In pixels from the lower left corner.
@@ -99,6 +103,9 @@ public:
 
     /// The text of the first label on or below a control.
     static std::string TextOf(const std::string& name);
+
+    /// The game's own text of a key in the current language, with the values in place of {0}, {1} and so on.
+    static std::string Text(const std::string& key, const std::vector<std::string>& values = {});
 
     /// The active UI elements with their texts, one a line.
     static std::string DescribeUi();

@@ -34,6 +34,7 @@ public:
         : mName(std::move(name)), mApp({.localConfig = {{"gateway", gateway}, {"nickname", mName}},
                                         .dataFolder = dataFolder,
                                         .printsLog = std::getenv("BRIGADE_ONLINE_LOG") != nullptr,
+                                        .offersEveryStage = true,
                                         .onError = [this](const std::string& line) { OnError(line); }})
     {
         // How the engine tells of a network that stalls.
@@ -85,7 +86,11 @@ private:
         else if (verb == "click")
             mApp.Click(argument);
         else if (verb == "can-click")
-            return mApp.CanClick(argument) ? "true" : "";
+        {
+            if (mApp.CanClick(argument))
+                return "true";
+            mApp.ScrollTo(argument);
+        }
         else if (verb == "draw")
             mApp.Draw(argument);
         else if (verb == "expect")
