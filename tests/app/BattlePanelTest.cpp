@@ -29,7 +29,6 @@
 #include "support/Plugged.h"
 #include "support/app/AppTest.h"
 #include "support/app/KeyboardChef.h"
-#include "support/battle/SampleTables.h"
 #include "view/characters/MonoPlayer.h"
 #include "view/flow/MonoMoveableManager.h"
 
@@ -53,7 +52,7 @@ protected:
     void Enter(int stage, Company company)
     {
         (app ? *app : Start()).EnterLobby();
-        mTables.emplace(BRIGADE_SAMPLE_FILES).UseTestTables();
+        UseTestTables();
         GameRoom::Instance()->InitStandAloneRoom(stage, true);
         GameRoom::Instance()->Seed = 7;
         if (company == Company::Robots)
@@ -80,9 +79,6 @@ protected:
         return app->RunUntil([&] { return RunningApp::Find("Banner") && RunningApp::TextOf("Banner") == text; },
                              seconds);
     }
-
-private:
-    std::optional<SampleTables> mTables;
 };
 
 TEST_F(BattlePanel, TheMenuStopsALocalBattleAndForgetsWhatIsPressedMeanwhile)
@@ -222,16 +218,11 @@ TEST_F(BattlePanel, MarksFollowAPotFromRawToBurntAndGoWithTheFood)
         EXPECT_FALSE(RunningApp::Find(mark)) << mark;
 }
 
-/// In pixels from the lower left corner.
-UiRect AreaOf(const RectTransform& rect)
-{
-    return Canvas::FrameOf(rect).Bounds(UiRect::Around(rect.pivot, rect.Size()));
-}
-
 TEST_F(BattlePanel, ABubbleNearTheUpperEdgeLeavesTheOrdersLegibleAndPointsAtItsSpeaker)
 {
     Enter(1007, Company::Alone);
-    const auto areaOf = [](const char* name) { return AreaOf(*RunningApp::Find(name)->GetComponent<RectTransform>()); };
+    const auto areaOf = [](const char* name)
+    { return RunningApp::AreaOf(*RunningApp::Find(name)->GetComponent<RectTransform>()); };
     const MonoMoveableManager& views = *MonoMoveableManager::Instance();
     MonoMoveable& table = *views.Find(KeyboardChef::StationOf("T1").GetGuid());
     table.OnShowDialogTips("Interactive_Prompts_8");
@@ -251,7 +242,7 @@ TEST_F(BattlePanel, FiveOrdersAreHardlySmallerThanTwoAndKeepTheirSizeWhileOneIsR
             OrderManager::Instance()->GenerateOrder(orders().front()->Formula(), Team::TeamA, nullptr, false);
     };
     const auto iconSize = []
-    { return AreaOf(*RunningApp::Find("OwnOrders/Known/Icon")->GetComponent<RectTransform>()).Size().x; };
+    { return RunningApp::AreaOf(*RunningApp::Find("OwnOrders/Known/Icon")->GetComponent<RectTransform>()).Size().x; };
 
     ASSERT_EQ(orders().size(), 2U);
     const float large = iconSize();
@@ -403,7 +394,7 @@ std::string ButtonsUnderANotch()
                 const auto* const rect = component.Object().GetComponent<RectTransform>();
                 if (!rect || !component.IsActiveAndEnabled() || !dynamic_cast<const PointerHandler*>(&component))
                     return false;
-                const UiRect area = AreaOf(*rect);
+                const UiRect area = RunningApp::AreaOf(*rect);
                 if (area.min.x < Notch || area.max.x > Width - Notch)
                     covered += component.Object().Name() + ' ';
                 return false;

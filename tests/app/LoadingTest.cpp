@@ -459,7 +459,9 @@ TEST_F(Loading, ABattleOutlivesAPauseAndLowMemory)
 {
     StartInLobby();
     app->ExpectError("OnLowMemory");
-    const_cast<RES::PB_Channel*>(ChannelManager::Instance()->GetPB())->set_xqsdk_rum(true);
+    auto& channel = const_cast<RES::PB_Channel&>(*ChannelManager::Instance()->GetPB());
+    const SavedValue saved(channel);
+    channel.set_xqsdk_rum(true);
     app->EnterBattle(1001);
     Take("told");
     Lifecycle::SetPaused(true);

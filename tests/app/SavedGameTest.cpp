@@ -19,7 +19,7 @@ class SavedGame : public AppTest
 protected:
     void EnterLobby(AppOptions options = {})
     {
-        app.reset();
+        Close();
         options.dataFolder = data;
         Start(std::move(options)).EnterLobby();
     }
@@ -36,7 +36,7 @@ protected:
 
     void StartPackage(const std::string& version, const std::string& required)
     {
-        app.reset();
+        Close();
         Start({.localConfig = {{"apk_ver", version}}, .serverConfig = {{"apk_ver", required}}, .dataFolder = data});
     }
     std::string Chef() const { return app->Lua("return require('@Lua.core.profile').ChefIndex()"); }
@@ -104,7 +104,7 @@ TEST_F(SavedGame, ChoicesOutliveNewPackages)
     EXPECT_EQ(Chef(), "3");
 
     // An old package that restores nothing is started again: it copies, clears, and stores its defaults.
-    app.reset();
+    Close();
     std::filesystem::rename(preferences, preferences + ".old");
     Files::Write(preferences, R"({"T_KEY_BUILD_VERSION": "0.1", "Profile_Chef": 1})");
     StartPackage("4", "4");
@@ -124,7 +124,7 @@ TEST_F(SavedGame, ChoicesAreNotRestoredOverThoseOfAnotherWindow)
     other.Set("Profile_Chef", 4);
     other.Save();
     app->EnterLobby();
-    app.reset();
+    Close();
     EXPECT_EQ(Preferences(preferences).Get("Profile_Chef", 0), 4);
 }
 
@@ -132,7 +132,7 @@ TEST_F(SavedGame, ACopyOfThePreferencesMayBeEditedByHand)
 {
     for (const char* const copy : {R"([1, "Profile_Chef"])", R"({"Profile_Stage": 4294967296, "Profile_Chef": 2})"})
     {
-        app.reset();
+        Close();
         std::filesystem::remove(preferences);
         Files::Write(preferences + ".old", copy);
         EnterLobby();

@@ -29,11 +29,11 @@ protected:
                      R"({"RUM": {"appId_debug": "9", "token_debug": "t", "appId": "9", "token": "t", "url": "u"}})");
     }
 
-    ~ShellTest() override { app.reset(); }
+    ~ShellTest() override { Close(); }
 
     RunningApp& Start(AppOptions options = {})
     {
-        app.reset();
+        Close();
         points.clear();
         options.dataFolder = data;
         options.packageFolder = package;

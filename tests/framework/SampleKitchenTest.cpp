@@ -111,7 +111,7 @@ TEST_F(SampleKitchen, HasTheNumbersWithoutWhichNothingIsServed)
 {
     for (const auto& rules : tables.GetIntALL<RES::PB_Order>())
     {
-        const int stage = rules.id_key(); // that of a hard stage has no other row
+        const int stage = rules.id_key(); // a hard stage has a row here, and none in battle_info
         const bool hasChart =
             tables.Has<RES::PB_BattleInfo>(stage) && !tables.Get<RES::PB_BattleInfo>(stage)->tutorial_file().empty();
         EXPECT_TRUE(rules.max_order_count() > 0 || hasChart) << "order " << stage << " needs a max_order_count";

@@ -21,7 +21,6 @@ namespace
 {
 
 using Place = ClientStatus::Place;
-using testing::HasSubstr;
 
 const bool IsLongForm = std::getenv("BRIGADE_ONLINE_LONG") != nullptr;
 
@@ -206,6 +205,12 @@ protected:
                                  function KeptTips() return table.concat(tips, "; ") end)");
     }
 
+    /// The game's own text of a key, with the value in place of {0}.
+    std::string TextOf(ClientProcess& client, const std::string& key, const std::string& value = "")
+    {
+        return game->Ask(client, fmt::format("lua return require('@Lua.core.texts').Get('{}', '{}')", key, value));
+    }
+
     std::string TipsOf(ClientProcess& client) { return game->Ask(client, "lua return KeptTips()"); }
 
     std::optional<OnlineGame> game;
@@ -263,7 +268,7 @@ TEST_F(Online, FourPlayersAndAnObserverSeeOneBattle)
     EXPECT_EQ(observer.Status().result, players[0]->Status().result);
     AwaitPlace(observer, Place::Lobby);
     for (ClientProcess* player : players)
-        EXPECT_EQ(game->AwaitText(*player, "Result/Middle/Card/Stage"), "The first kitchen");
+        EXPECT_EQ(game->AwaitText(*player, "Result/Middle/Card/Stage"), TextOf(*player, "stage_first_kitchen"));
 }
 
 TEST_F(Online, ARobotCooksForWhoIsCutOffUntilTheyCatchUp)
@@ -274,7 +279,7 @@ TEST_F(Online, ARobotCooksForWhoIsCutOffUntilTheyCatchUp)
     game->Server().SetFaults(traveller.Status().uid, Tunnel);
     game->Run(10);
     EXPECT_FALSE(traveller.Status().canInput);
-    EXPECT_EQ(game->Ask(traveller, "text Reconnect"), "Reconnecting...");
+    EXPECT_EQ(game->Ask(traveller, "text Reconnect"), TextOf(traveller, "battle_reconnecting"));
     EXPECT_THAT(players[0]->Status().isRobotPlaying, testing::ElementsAre(false, false, true, false));
 
     game->Server().SetFaults(traveller.Status().uid, Train);
@@ -313,7 +318,7 @@ TEST_F(Online, AForgedHashLeadsToOneReEntry)
     ClientProcess& forger = *players[3];
     game->Ask(forger, "expect Hash Inconsistent");
     Forge(forger);
-    EXPECT_THAT(game->AwaitText(forger, "Dialog/Card"), HasSubstr("no longer matches"));
+    EXPECT_EQ(game->AwaitText(forger, "Dialog/Card"), TextOf(forger, "Common_Hash_Inconsistency"));
     game->Click(forger, "Dialog/Yes");
     AwaitPlace(forger, Place::Elsewhere);
     AwaitControl(forger);
@@ -449,9 +454,9 @@ TEST_F(Online, ALostConnectionLeadsToTheLobbyAndBack)
 
     game->Server().Kick(player.Status().uid);
     AwaitPlace(player, Place::Lobby);
-    EXPECT_THAT(game->AwaitText(player, "Dialog/Card"), HasSubstr("was lost"));
+    EXPECT_EQ(game->AwaitText(player, "Dialog/Card"), TextOf(player, "online_lost"));
     game->Click(player, "Dialog/Yes");
-    EXPECT_EQ(game->Ask(player, "text Waiting/Card"), "Calling the server...");
+    EXPECT_EQ(game->Ask(player, "text Waiting/Card"), TextOf(player, "online_connecting"));
 
     // Once more, while the battle loads.
     AwaitPlace(player, Place::Elsewhere);
@@ -490,7 +495,7 @@ TEST_F(Online, WhoIsOutOfALiveRaceMayComeBackAndGoToTheResult)
 
     // Also in a tunnel. The server hears nothing of that, and keeps the seat.
     game->Server().SetFaults(players[0]->Status().uid, Tunnel);
-    EXPECT_EQ(game->AwaitText(*players[0], "Reconnect"), "Reconnecting...");
+    EXPECT_EQ(game->AwaitText(*players[0], "Reconnect"), TextOf(*players[0], "battle_reconnecting"));
     game->Click(*players[0], "Out/Finish");
     game->AwaitText(*players[0], "Result/Continue");
     players[0]->Kill();
@@ -515,8 +520,9 @@ TEST_F(Online, WhoeverABattleKeepsWaitingWhileItLoadsMayLeave)
     ClientProcess& observer = LogIn(game->Start("observer"));
     for (const ClientProcess* client : {&player, &slow, &observer})
         AwaitPlace(*client, Place::Lobby);
-    const auto leave = [&](ClientProcess& client, const std::string& reason)
+    const auto leave = [&](ClientProcess& client)
     {
+        const std::string reason = TextOf(client, "battle_waiting");
         game->Await(client.Name() + " is told: " + reason, [&] { return game->Ask(client, "text Stall") == reason; });
         game->Click(client, "Stall/Leave");
         AwaitPlace(client, Place::Lobby);
@@ -528,9 +534,9 @@ TEST_F(Online, WhoeverABattleKeepsWaitingWhileItLoadsMayLeave)
     slow.isSuspended = true;
     game->Click(observer, "Watch");
     game->Click(observer, "Rows/1");
-    leave(player, "Waiting for the others...");
+    leave(player);
     game->Await("the seat is given up", [&] { return SeatOf(player).hasQuit; });
-    leave(observer, "Waiting for the others...");
+    leave(observer);
     slow.Kill();
 
     players = {&player};
@@ -559,11 +565,11 @@ TEST_F(Online, AConnectionThatEndsBehindTheQuestionAfterADesyncLeadsToTheLobby)
               R"(lua local notice = {head = {cmd = 9015}, cs_body = {battle_hash_inconsistent_ntf = {reconnect = true}}}
                              local packet = require('pb').encode('ProtoPkg.Msg', notice)
                              NetManager.Instance:OnReceive(ESessionType.Battle, packet, #packet, 0))");
-    EXPECT_THAT(game->AwaitText(player, "Dialog/Card"), HasSubstr("no longer matches"));
+    EXPECT_EQ(game->AwaitText(player, "Dialog/Card"), TextOf(player, "Common_Hash_Inconsistency"));
     game->Server().SetGameFaults(player.Status().uid, {.roundTripMs = 4000}); // without a login, it leaves by itself
     game->Server().Kick(player.Status().uid);
     game->Run(0.5);
-    EXPECT_THAT(game->Ask(player, "text Dialog/Card"), HasSubstr("no longer matches"));
+    EXPECT_EQ(game->Ask(player, "text Dialog/Card"), TextOf(player, "Common_Hash_Inconsistency"));
     game->Click(player, "Dialog/Yes");
     AwaitPlace(player, Place::Lobby);
 }
@@ -590,25 +596,25 @@ TEST_F(Online, AnAccountMovesToTheDeviceThatLoggedInLast)
     // The server answers at the second attempt.
     game->Ask(second, "expect ConnectError");
     players = {&LogIn(second)};
-    EXPECT_THAT(game->AwaitText(second, "Dialog/Card"), HasSubstr("does not answer"));
+    EXPECT_EQ(game->AwaitText(second, "Dialog/Card"), TextOf(second, "online_unreachable"));
     game->Click(second, "Dialog/Yes");
     game->Run(0.5);
-    EXPECT_EQ(game->Ask(second, "text Waiting/Card"), "Calling the server...") << "the attempt is seen";
-    EXPECT_THAT(game->AwaitText(second, "Dialog/Card"), HasSubstr("does not answer"));
+    EXPECT_EQ(game->Ask(second, "text Waiting/Card"), TextOf(second, "online_connecting")) << "the attempt is seen";
+    EXPECT_EQ(game->AwaitText(second, "Dialog/Card"), TextOf(second, "online_unreachable"));
     game->Ask(second, R"(lua require("@Lua.online.server").Gateway = gateway)");
     game->Click(second, "Dialog/Yes");
     AwaitControl(second);
     EXPECT_EQ(game->Ask(second, "lua return offers"), "0") << "the battle comes before the tutorial";
 
     AwaitPlace(first, Place::Lobby);
-    EXPECT_THAT(game->AwaitText(first, "Dialog/Card"), HasSubstr("on another device"));
+    EXPECT_EQ(game->AwaitText(first, "Dialog/Card"), TextOf(first, "online_elsewhere"));
     EXPECT_EQ(TipsOf(first), "") << "the server can be reached";
     game->Click(first, "Dialog/Yes");
     ExpectToPlayOn(second);
     EXPECT_EQ(game->Ask(first, "text Dialog/Card"), "");
 
     game->Ask(second, "lua GameStateManager.Instance:ChangeState2GameMain()");
-    EXPECT_THAT(game->AwaitText(second, "Dialog/Card"), HasSubstr("New to the kitchen?"));
+    EXPECT_EQ(game->AwaitText(second, "Dialog/Card"), TextOf(second, "tutorial_offer"));
 }
 
 TEST_F(Online, TheFirstDeviceLearnsOfTheSecondWhenItsBattleHasAlreadyGoneThere)
@@ -620,7 +626,7 @@ TEST_F(Online, TheFirstDeviceLearnsOfTheSecondWhenItsBattleHasAlreadyGoneThere)
     game->Ask(first, "expect RET_DUP_LOGIN");
     game->Server().SetGameFaults(first.Status().uid, {.roundTripMs = 4000});
     AwaitControl(LogIn(game->Start(first.Name())));
-    EXPECT_THAT(game->AwaitText(first, "Dialog/Card"), HasSubstr("on another device"));
+    EXPECT_EQ(game->AwaitText(first, "Dialog/Card"), TextOf(first, "online_elsewhere"));
 }
 
 TEST_F(Online, WhoWatchesAlsoHearsThatTheirNamePlaysElsewhere)
@@ -637,7 +643,7 @@ TEST_F(Online, WhoWatchesAlsoHearsThatTheirNamePlaysElsewhere)
     game->Ask(observer, "expect RET_DUP_LOGIN");
     KeepTips(observer);
     LogIn(game->Start(observer.Name()));
-    EXPECT_THAT(game->AwaitText(observer, "Dialog/Card"), HasSubstr("on another device"));
+    EXPECT_EQ(game->AwaitText(observer, "Dialog/Card"), TextOf(observer, "online_elsewhere"));
     EXPECT_EQ(TipsOf(observer), "");
 }
 
@@ -672,7 +678,7 @@ TEST_F(Online, WhoHasLeftOnOneDeviceIsNotStuckInTheKitchenOnAnother)
         game->Await("the seat is given up", [&] { return game->Battle().Seats()[0].hasQuit; });
         second.isSuspended = false;
         AwaitPlace(second, Place::Lobby);
-        EXPECT_THAT(game->AwaitText(second, "Dialog/Card"), HasSubstr("on another device"));
+        EXPECT_EQ(game->AwaitText(second, "Dialog/Card"), TextOf(second, "online_elsewhere"));
         EXPECT_EQ(TipsOf(second), "");
         EXPECT_EQ(first.Status().place, Place::Lobby);
         EXPECT_TRUE(game->Battle().Seats()[0].hasQuit);
@@ -687,7 +693,7 @@ TEST_F(Online, ALoginThatTheServerRefusesNamesTheCode)
     ClientProcess& player = game->Start(std::string(200, 'x')); // too long for a nickname
     game->Ask(player, "expect RET_LOGIN_AUTH_PARAM_ERROR");
     LogIn(player);
-    EXPECT_EQ(game->AwaitText(player, "Dialog/Card"), "The login failed (101).");
+    EXPECT_EQ(game->AwaitText(player, "Dialog/Card"), TextOf(player, "login_failed", "101"));
 }
 
 TEST_F(Online, WhoComesBackAfterTheEndIsLedToTheLobby)
@@ -757,7 +763,7 @@ TEST_F(Online, AResultOnWhichThePlayersDifferCountsForNobody)
     Forge(cook);
     game->Battle().AddCommand(0, ProtoComm::OPERATE_COMMAND_TYPE_GM, ProtoComm::GM_COMMAND_TYPE_VICTORY);
     for (ClientProcess* player : players)
-        EXPECT_EQ(game->AwaitText(*player, "Result/Title"), "No result");
+        EXPECT_EQ(game->AwaitText(*player, "Result/Title"), TextOf(*player, "result_disputed"));
     game->Click(cook, "Result/Continue");
     EXPECT_EQ(game->AwaitText(cook, "Best"), "7");
 }
@@ -815,7 +821,7 @@ TEST_F(Online, ABattleThatEndsWhileOneJoinsLeavesTheLobbyUsable)
     ClientProcess& player = *players[0];
     AwaitPlace(player, Place::Lobby);
     game->Click(player, "Online");
-    game->Await("it joins", [&] { return game->Ask(player, "text Waiting/Card") == "Off to the kitchen!"; });
+    game->Await("it joins", [&] { return game->Ask(player, "text Waiting/Card") == TextOf(player, "online_joining"); });
     game->Ask(player, "lua" + Verdict);
 
     game->Click(player, "Play");
@@ -836,7 +842,7 @@ TEST_F(Online, PlayersOfDifferentVersionsHearWhyTheyDoNotMeet)
     for (ClientProcess* player : players)
         game->Click(*player, "Online");
     for (ClientProcess* player : players)
-        EXPECT_THAT(game->AwaitText(*player, "Tip"), HasSubstr("different version"));
+        EXPECT_EQ(game->AwaitText(*player, "Tip"), TextOf(*player, "online_other_version"));
     for (const ClientProcess* player : players)
         AwaitControl(*player);
     EXPECT_EQ(game->Server().Battles().size(), 2u);
@@ -847,7 +853,7 @@ TEST_F(Online, PlayersOfDifferentVersionsHearWhyTheyDoNotMeet)
     AwaitPlace(first, Place::Lobby);
     game->Click(first, "Watch");
     game->Click(first, "Rows/1");
-    EXPECT_THAT(game->AwaitText(first, "Tip"), HasSubstr("different version"));
+    EXPECT_EQ(game->AwaitText(first, "Tip"), TextOf(first, "online_battle_of_other_version"));
     EXPECT_EQ(first.Status().place, Place::Lobby);
 
     // Nor does anybody return to his own after an update.
@@ -859,7 +865,7 @@ TEST_F(Online, PlayersOfDifferentVersionsHearWhyTheyDoNotMeet)
         return LogIn(updated);
     };
     ClientProcess& updated = update(*players[1]);
-    EXPECT_THAT(game->AwaitText(updated, "Dialog/Card"), HasSubstr("different version"));
+    EXPECT_EQ(game->AwaitText(updated, "Dialog/Card"), TextOf(updated, "online_battle_before_update"));
     EXPECT_EQ(updated.Status().place, Place::Lobby);
     game->Await("he gives his seat up", [&] { return game->Battle().Seats()[0].hasQuit; });
 
@@ -882,7 +888,7 @@ TEST_F(Online, WhoCancelsInATunnelIsNotCalledIntoAKitchen)
         AwaitPlace(player, Place::Lobby);
         game->Click(player, "Online");
         game->Await("it is logged in",
-                    [&] { return game->Ask(player, "text Waiting/Card") == "Looking for other chefs..."; });
+                    [&] { return game->Ask(player, "text Waiting/Card") == TextOf(player, "online_matching"); });
         game->Run(9);
         const size_t battles = game->Server().Battles().size();
         game->Server().SetFaults(player.Status().uid, Tunnel);
@@ -901,7 +907,7 @@ TEST_F(Online, WhoCancelsInATunnelIsNotCalledIntoAKitchen)
             game->Click(player, "Dialog/Yes");
         const auto isGivenUp = [&]
         {
-            EXPECT_NE(game->Ask(player, "text Waiting/Card"), "Off to the kitchen!");
+            EXPECT_NE(game->Ask(player, "text Waiting/Card"), TextOf(player, "online_joining"));
             return game->Battle().Seats()[0].hasQuit;
         };
         game->Await("the match is given up", isGivenUp, 30);
@@ -989,7 +995,7 @@ TEST_F(Online, WhoHasLostTheLoginIsNotCalledIntoAKitchen)
     ClientProcess& second = LogIn(game->Start(first.Name()));
     AwaitControl(second);
     game->Ask(first, "lua GameStateManager.Instance:ChangeState2GameMain()");
-    EXPECT_THAT(game->AwaitText(first, "Dialog/Card"), HasSubstr("on another device"));
+    EXPECT_EQ(game->AwaitText(first, "Dialog/Card"), TextOf(first, "online_elsewhere"));
     EXPECT_EQ(game->Ask(first, "text Waiting/Card"), "");
     EXPECT_EQ(SeatOf(second).joins, 2);
 }
@@ -1004,7 +1010,7 @@ TEST_F(Online, WhoCancelsTwiceWithinARoundTripIsNotCalledIntoAKitchen)
     {
         game->Click(player, "Online");
         game->Await("it looks for a match",
-                    [&] { return game->Ask(player, "text Waiting/Card") == "Looking for other chefs..."; });
+                    [&] { return game->Ask(player, "text Waiting/Card") == TextOf(player, "online_matching"); });
         game->Run(0.1);
         game->Click(player, "Waiting/Cancel");
         game->Run(0.1);
@@ -1033,7 +1039,7 @@ TEST_F(Online, NobodyIsMatchedAfterACancelOrInATunnel)
     game->Run(3);
     game->Server().SetFaults(player.Status().uid, Tunnel);
     game->Run(20);
-    EXPECT_EQ(game->Ask(player, "text Waiting/Card"), "Reconnecting...");
+    EXPECT_EQ(game->Ask(player, "text Waiting/Card"), TextOf(player, "battle_reconnecting"));
     EXPECT_TRUE(game->Server().Battles().empty());
     game->Server().SetFaults(player.Status().uid, Train);
     AwaitControl(player);
@@ -1049,10 +1055,10 @@ TEST_F(Online, WhoIsCutOffWhileJoiningMayLeave)
     game->Await("he joins", [&] { return !game->Server().Battles().empty() && game->Battle().Seats()[0].joins == 1; });
     game->Server().SetFaults(player.Status().uid, Tunnel);
     game->Run(1);
-    EXPECT_EQ(game->Ask(player, "text Waiting/Card"), "Off to the kitchen!");
+    EXPECT_EQ(game->Ask(player, "text Waiting/Card"), TextOf(player, "online_joining"));
     EXPECT_FALSE(game->Battle().Seats()[0].hasQuit);
     game->Run(5);
-    EXPECT_EQ(game->Ask(player, "text Waiting/Card"), "Reconnecting...");
+    EXPECT_EQ(game->Ask(player, "text Waiting/Card"), TextOf(player, "battle_reconnecting"));
     game->Click(player, "Waiting/Cancel");
 
     game->Server().SetFaults(player.Status().uid, Steady);
@@ -1088,7 +1094,7 @@ TEST_F(Online, AnObserverKnowsHowTheRaceStandsAndWhyItStops)
     EXPECT_NE(game->AwaitText(observer, "Clock/Value"), "0:00");
 
     game->Server().SetFaults(observer.Status().uid, Tunnel);
-    EXPECT_EQ(game->AwaitText(observer, "Reconnect"), "Reconnecting...");
+    EXPECT_EQ(game->AwaitText(observer, "Reconnect"), TextOf(observer, "battle_reconnecting"));
     const int step = observer.Status().step;
     game->Server().SetFaults(observer.Status().uid, Steady);
     game->Await("the race goes on", [&] { return observer.Status().step > step + 30; });
@@ -1141,7 +1147,7 @@ TEST_F(Online, OnlyWhatAPlayerCooksHimselfCounts)
         EXPECT_GT(CountOf("GetChopFoodCount", *players[0]), 0);
         Finish();
         EXPECT_EQ(game->AwaitText(*players[0], "Result/Middle/Card/Stage"),
-                  hasCooked ? "The first kitchen" : "Chop, cook or serve to earn stars!");
+                  TextOf(*players[0], hasCooked ? "stage_first_kitchen" : "result_idle"));
         for (ClientProcess* player : players)
             game->Click(*player, "Result/Continue");
         game->Ask(*players[0], "cook ");
@@ -1167,7 +1173,7 @@ TEST_F(Online, WhatARobotHasBegunToCutIsNotThePlayersDeed)
     EXPECT_EQ(CountOf("GetChopFoodCount", idler), 0);
     game->Await("it is cut", [&] { return CountOf("GetChopFoodCount", idler) == 1; });
     Finish();
-    EXPECT_EQ(game->AwaitText(idler, "Result/Middle/Card/Stage"), "Chop, cook or serve to earn stars!");
+    EXPECT_EQ(game->AwaitText(idler, "Result/Middle/Card/Stage"), TextOf(idler, "result_idle"));
 }
 
 } // namespace

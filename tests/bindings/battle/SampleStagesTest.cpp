@@ -14,34 +14,47 @@ namespace brigade
 namespace
 {
 
+/// What befalls the camp's mate, whom every second player only watches: he then has both fires to himself.
+MishapLog::Record PlayAtTheCamp(SampleTables& tables, int seed)
+{
+    SCOPED_TRACE(seed);
+    SampleScripts scripts;
+    const CapturedLog log;
+    LocalBattle battle(tables.MapOf(Stages::Endless),
+                       {.stage = Stages::Endless, .seed = seed, .robots = "1", .randomEvents = true, .beforeInit = [&] {
+                            scripts.SetUpRoom();
+                        }});
+    OrderCook beginner(battle, 0, Seconds(1.5), seed);
+    MishapLog mishaps;
+    while (!battle.IsOver())
+    {
+        if (seed % 2 == 0)
+            beginner.Play();
+        battle.Run();
+        mishaps.Observe(battle);
+    }
+    EXPECT_FALSE(log.Has(LogLevel::Error, ""));
+    return mishaps.All();
+}
+
 /// benchmarks/PlayerTable.cpp asks the same of every stage and many seeds, with the sample's numbers as they stand.
 TEST(SampleStages, TheMateAtTheCampNeitherDiesNorBurnsAnything)
 {
     SampleTables tables(BRIGADE_SAMPLE_FILES);
     tables.UseTestTables();
-    SampleScripts scripts;
-    const auto map = tables.MapOf(Stages::Endless);
     for (int seed = 1; seed <= 10; ++seed)
     {
-        SCOPED_TRACE(seed);
-        const CapturedLog log;
-        LocalBattle battle(
-            map, {.stage = Stages::Endless, .seed = seed, .robots = "1", .randomEvents = true, .beforeInit = [&] {
-                      scripts.SetUpRoom();
-                  }});
-        OrderCook beginner(battle, 0, Seconds(1.5), seed);
-        MishapLog mishaps;
-        while (!battle.IsOver())
-        {
-            if (seed % 2 == 0) // beside an idle player, the mate has both fires to himself
-                beginner.Play();
-            battle.Run();
-            mishaps.Observe(battle);
-        }
-        EXPECT_EQ(mishaps.All().deaths, 0);
-        EXPECT_EQ(mishaps.All().burnt, 0);
-        EXPECT_FALSE(log.Has(LogLevel::Error, ""));
+        const auto mishaps = PlayAtTheCamp(tables, seed);
+        EXPECT_EQ(mishaps.deaths, 0) << seed;
+        EXPECT_EQ(mishaps.burnt, 0) << seed;
     }
+}
+
+TEST(SampleStages, TheCampKnowsAllThatItsTablesName)
+{
+    SampleTables tables(BRIGADE_SAMPLE_FILES);
+    for (const int seed : {1, 2})
+        PlayAtTheCamp(tables, seed);
 }
 
 } // namespace

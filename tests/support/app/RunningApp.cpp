@@ -30,6 +30,8 @@
 #include "support/TemporaryFolder.h"
 #include "support/battle/LocalBattle.h"
 
+#include "text.pb.h"
+
 #include <fmt/ranges.h>
 
 #include <mutex>
@@ -85,12 +87,6 @@ void Describe(const Transform& node, int depth, std::string& text)
     text += std::string(depth * 2, ' ') + node.Object().Name() + (label ? " \"" + label->text + "\"" : "") + "\n";
     for (int i = 0; i < node.ChildCount(); ++i)
         Describe(*node.GetChild(i), depth + 1, text);
-}
-
-/// The element's rectangle, in pixels from the lower left corner.
-UiRect AreaOf(const RectTransform& rect)
-{
-    return Canvas::FrameOf(rect).Bounds(UiRect::Around(rect.pivot, rect.Size()));
 }
 
 void OfferEveryStage()
@@ -342,6 +338,11 @@ SceneObject* RunningApp::Find(const std::string& name)
     return newest;
 }
 
+UiRect RunningApp::AreaOf(const RectTransform& rect)
+{
+    return Canvas::FrameOf(rect).Bounds(UiRect::Around(rect.pivot, rect.Size()));
+}
+
 Vector2 RunningApp::MiddleOf(const std::string& name)
 {
     const RectTransform* const rect = Require(name).GetComponent<RectTransform>();
@@ -461,6 +462,8 @@ std::string RunningApp::TextOf(const std::string& name)
 
 std::string RunningApp::Text(const std::string& key, const std::vector<std::string>& values)
 {
+    if (!DataManager::Instance()->Get<RES::PB_KeyWord>(key, Missing::IsWarning))
+        throw std::runtime_error("no text " + key);
     return *LuaUtils::GetStringFormatByTable(LocalizationManager::GetString(key), values);
 }
 

@@ -90,6 +90,7 @@ public:
     void Click(Vector2 position);
     void Drag(Vector2 from, Vector2 to);
     static Vector2 MiddleOf(const std::string& name);
+    static UiRect AreaOf(const RectTransform& rect);
 
     /// Each runs one frame, and Press two.
     void Press(Key key);

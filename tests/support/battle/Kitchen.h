@@ -39,7 +39,7 @@ using TableRowTexts = std::vector<std::pair<std::string, std::string>>;
 /// The row of a menu whose dishes, named by their formulas, are all as likely.
 TableRowTexts::value_type MenuRow(int id, const std::vector<int>& formulas);
 
-/// What an action, such as "CUT", makes of an element, in place of the sample's own recipe if there is one.
+/// What an action, such as "CUT", makes of an element, in place of the tables' own recipe if there is one.
 TableRowTexts::value_type RecipeRow(int element, const std::string& action, int result);
 
 /// What a kitchen needs before its battle begins and until it is cleared.

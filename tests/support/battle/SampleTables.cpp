@@ -155,11 +155,12 @@ std::shared_ptr<const std::string> SampleTables::ReadTestTable(const std::string
 {
     // Once a process, since every kitchen asks for them.
     static std::map<std::string, std::shared_ptr<const std::string>> tables;
-    const auto [table, isNew] = tables.try_emplace(path);
+    if (const auto known = tables.find(path); known != tables.end())
+        return known->second;
     const std::string name = std::filesystem::path(path).stem();
-    const auto ownRows = isNew ? ReadFile(BRIGADE_TEST_TABLES "/" + name + ".pbtxt") : nullptr;
+    const auto ownRows = ReadFile(BRIGADE_TEST_TABLES "/" + name + ".pbtxt");
     if (!ownRows)
-        return table->second;
+        return tables[path] = nullptr;
 
     const TableEntry& entry = EntryOf(name);
     const auto rows = MakeMessage(std::string("RES.") + entry.record + "Array");
@@ -170,7 +171,7 @@ std::shared_ptr<const std::string> SampleTables::ReadTestTable(const std::string
     for (const Message& row : sample->GetReflection()->GetRepeatedFieldRef<Message>(*sample, RowsOf(*sample)))
         if (Message& own = RowLike(row, entry, *rows); own.ByteSizeLong() == 0) // appended
             own.CopyFrom(row);
-    return table->second = std::make_shared<const std::string>(rows->SerializeAsString());
+    return tables[path] = std::make_shared<const std::string>(rows->SerializeAsString());
 }
 
 } // namespace brigade

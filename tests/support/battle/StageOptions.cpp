@@ -49,7 +49,7 @@ Row Menu(const std::vector<int>& dishes)
     return row;
 }
 
-/// The id of the sample's own form of elements in a kind of holder, or a new one.
+/// The id of the tables' own form of elements in a kind of holder, or a new one.
 int IdOfForm(const std::vector<int>& elements, const std::string& holder)
 {
     static int lastId = 20000;

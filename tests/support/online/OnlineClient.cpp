@@ -89,7 +89,7 @@ private:
         {
             if (mApp.CanClick(argument))
                 return "true";
-            mApp.ScrollTo(argument);
+            mApp.ScrollTo(argument); // for the next time it is asked
         }
         else if (verb == "draw")
             mApp.Draw(argument);
