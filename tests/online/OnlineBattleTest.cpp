@@ -520,9 +520,9 @@ TEST_F(Online, WhoeverABattleKeepsWaitingWhileItLoadsMayLeave)
     ClientProcess& observer = LogIn(game->Start("observer"));
     for (const ClientProcess* client : {&player, &slow, &observer})
         AwaitPlace(*client, Place::Lobby);
-    const auto leave = [&](ClientProcess& client)
+    const auto leave = [&](ClientProcess& client, const std::string& key)
     {
-        const std::string reason = TextOf(client, "battle_waiting");
+        const std::string reason = TextOf(client, key);
         game->Await(client.Name() + " is told: " + reason, [&] { return game->Ask(client, "text Stall") == reason; });
         game->Click(client, "Stall/Leave");
         AwaitPlace(client, Place::Lobby);
@@ -534,9 +534,9 @@ TEST_F(Online, WhoeverABattleKeepsWaitingWhileItLoadsMayLeave)
     slow.isSuspended = true;
     game->Click(observer, "Watch");
     game->Click(observer, "Rows/1");
-    leave(player);
+    leave(player, "battle_waiting");
     game->Await("the seat is given up", [&] { return SeatOf(player).hasQuit; });
-    leave(observer);
+    leave(observer, "battle_waiting");
     slow.Kill();
 
     players = {&player};
@@ -544,7 +544,7 @@ TEST_F(Online, WhoeverABattleKeepsWaitingWhileItLoadsMayLeave)
     game->Await("it joins", [&] { return SeatOf(player).joins == 1; });
     AwaitPlace(player, Place::Elsewhere);
     game->Server().SetFaults(player.Status().uid, Tunnel);
-    leave(player, "Reconnecting...");
+    leave(player, "battle_reconnecting");
     game->Click(player, "Play");
     game->Await("a local battle runs", [&] { return player.Status().canInput; });
     game->Server().SetFaults(player.Status().uid, Steady);

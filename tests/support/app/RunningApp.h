@@ -2,6 +2,7 @@
 
 #include "fixedpoint/EngineVectors.h"
 #include "platform/input/Key.h"
+#include "platform/ui/UiRect.h"
 
 #include <functional>
 #include <map>
@@ -12,6 +13,7 @@
 namespace brigade
 {
 
+class RectTransform;
 class SceneObject;
 
 struct AppOptions
