@@ -88,13 +88,13 @@ TEST_F(PlayThrough, LogsInCooksPlaysEveryStageVisitsTheRestaurantAndChangesTheLa
     app->Click("Back");
     app->WaitForState("GameMain");
 
+    UseTestTables();
     app->Click("Settings");
     app->Click("Language1");
     app->Click("Done");
     app->Frame();
     EXPECT_EQ(app->Lua("return LocalizationManager.Instance.CurLanguageType == LanguageType.Chinese"), "true");
     EXPECT_EQ(app->TextOf("Stage1001/Text"), app->Text("stage_first_kitchen"));
-    UseTestTables();
     ASSERT_NO_FATAL_FAILURE(EnterStage(1001));
     app->Run(1);
     EXPECT_EQ(app->TextOf("OwnOrders"), app->Text("dish_2"));

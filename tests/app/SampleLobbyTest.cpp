@@ -208,6 +208,7 @@ TEST_F(SampleLobby, SettingsActAtOnceAndOutliveARestart)
 {
     const TemporaryFolder data;
     LogIn({.dataFolder = data.Path(), .width = 1400});
+    UseTestTables();
     app->Click("Previous");
     app->Click("Stage1002");
     app->Click("Settings");
