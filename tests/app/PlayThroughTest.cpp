@@ -88,7 +88,7 @@ TEST_F(PlayThrough, LogsInCooksPlaysEveryStageVisitsTheRestaurantAndChangesTheLa
     app->Click("Back");
     app->WaitForState("GameMain");
 
-    UseTestTables();
+    OfferTwoLanguages();
     app->Click("Settings");
     app->Click("Language1");
     app->Click("Done");

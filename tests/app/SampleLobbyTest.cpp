@@ -208,7 +208,7 @@ TEST_F(SampleLobby, SettingsActAtOnceAndOutliveARestart)
 {
     const TemporaryFolder data;
     LogIn({.dataFolder = data.Path(), .width = 1400});
-    UseTestTables();
+    OfferTwoLanguages();
     app->Click("Previous");
     app->Click("Stage1002");
     app->Click("Settings");
@@ -380,6 +380,7 @@ TEST_F(SampleLobby, TheResultJudgesEachBattleAndTheLobbyKeepsTheBest)
                    {130, 40, "result_won", 0, false, robotFetches}, {50, 50, "result_draw", 2, false, cooks}};
 
     LogIn();
+    UseTestTables();
     app->Click("Stage1001");
     for (const auto& battle : battles)
     {

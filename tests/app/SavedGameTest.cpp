@@ -121,11 +121,11 @@ TEST_F(SavedGame, ChoicesAreNotRestoredOverThoseOfAnotherWindow)
     // While this one still shows its splash, the other restores them, and the player goes on choosing there.
     Preferences other(preferences);
     other.Set("Profile_Restored", 1);
-    other.Set("Profile_Chef", 4);
+    other.Set("Profile_Chef", 3);
     other.Save();
     app->EnterLobby();
     Close();
-    EXPECT_EQ(Preferences(preferences).Get("Profile_Chef", 0), 4);
+    EXPECT_EQ(Preferences(preferences).Get("Profile_Chef", 0), 3);
 }
 
 TEST_F(SavedGame, ACopyOfThePreferencesMayBeEditedByHand)

@@ -211,6 +211,11 @@ protected:
         return game->Ask(client, fmt::format("lua return require('@Lua.core.texts').Get('{}', '{}')", key, value));
     }
 
+    std::string FirstKitchen(ClientProcess& client)
+    {
+        return TextOf(client, game->Ask(client, "lua return require('@Lua.lobby.stages').Row(1001).stage_name"));
+    }
+
     std::string TipsOf(ClientProcess& client) { return game->Ask(client, "lua return KeptTips()"); }
 
     std::optional<OnlineGame> game;
@@ -268,7 +273,7 @@ TEST_F(Online, FourPlayersAndAnObserverSeeOneBattle)
     EXPECT_EQ(observer.Status().result, players[0]->Status().result);
     AwaitPlace(observer, Place::Lobby);
     for (ClientProcess* player : players)
-        EXPECT_EQ(game->AwaitText(*player, "Result/Middle/Card/Stage"), TextOf(*player, "stage_first_kitchen"));
+        EXPECT_EQ(game->AwaitText(*player, "Result/Middle/Card/Stage"), FirstKitchen(*player));
 }
 
 TEST_F(Online, ARobotCooksForWhoIsCutOffUntilTheyCatchUp)
@@ -1147,7 +1152,7 @@ TEST_F(Online, OnlyWhatAPlayerCooksHimselfCounts)
         EXPECT_GT(CountOf("GetChopFoodCount", *players[0]), 0);
         Finish();
         EXPECT_EQ(game->AwaitText(*players[0], "Result/Middle/Card/Stage"),
-                  TextOf(*players[0], hasCooked ? "stage_first_kitchen" : "result_idle"));
+                  hasCooked ? FirstKitchen(*players[0]) : TextOf(*players[0], "result_idle"));
         for (ClientProcess* player : players)
             game->Click(*player, "Result/Continue");
         game->Ask(*players[0], "cook ");

@@ -113,6 +113,7 @@ TEST(FollowedHints, LeadNeitherToRivalsNorToFullHandsNorInCirclesWhileOthersCook
 {
     EngineRandom::Seed(1);
     SampleScripts scripts;
+    scripts.UseTestLines();
     int circles = 0, dishes = 0;
     for (int seed = 1; seed <= 10; ++seed)
     {

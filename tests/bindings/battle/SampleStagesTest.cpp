@@ -15,10 +15,9 @@ namespace
 {
 
 /// What befalls the camp's mate, whom every second player only watches: he then has both fires to himself.
-MishapLog::Record PlayAtTheCamp(SampleTables& tables, int seed)
+MishapLog::Record PlayAtTheCamp(SampleTables& tables, SampleScripts& scripts, int seed)
 {
     SCOPED_TRACE(seed);
-    SampleScripts scripts;
     const CapturedLog log;
     LocalBattle battle(tables.MapOf(Stages::Endless),
                        {.stage = Stages::Endless, .seed = seed, .robots = "1", .randomEvents = true, .beforeInit = [&] {
@@ -42,9 +41,11 @@ TEST(SampleStages, TheMateAtTheCampNeitherDiesNorBurnsAnything)
 {
     SampleTables tables(BRIGADE_SAMPLE_FILES);
     tables.UseTestTables();
+    SampleScripts scripts;
+    scripts.UseTestLines();
     for (int seed = 1; seed <= 10; ++seed)
     {
-        const auto mishaps = PlayAtTheCamp(tables, seed);
+        const auto mishaps = PlayAtTheCamp(tables, scripts, seed);
         EXPECT_EQ(mishaps.deaths, 0) << seed;
         EXPECT_EQ(mishaps.burnt, 0) << seed;
     }
@@ -53,8 +54,9 @@ TEST(SampleStages, TheMateAtTheCampNeitherDiesNorBurnsAnything)
 TEST(SampleStages, TheCampKnowsAllThatItsTablesName)
 {
     SampleTables tables(BRIGADE_SAMPLE_FILES);
+    SampleScripts scripts;
     for (const int seed : {1, 2})
-        PlayAtTheCamp(tables, seed);
+        PlayAtTheCamp(tables, scripts, seed);
 }
 
 } // namespace

@@ -30,6 +30,14 @@ protected:
         return *tables;
     }
 
+    /// Has the settings offer English and Chinese, the latter by `Language1`.
+    void OfferTwoLanguages()
+    {
+        UseTestTables().Replace("lan_config", R"(
+            items { type_key: LANGUAGE_TYPE_ENGLISH is_show_in_setting: true keyword_table: "keyword_en" }
+            items { type_key: LANGUAGE_TYPE_CHINESE is_show_in_setting: true keyword_table: "keyword_zh" })");
+    }
+
     /// Starts in the lobby.
     SampleTables& StartWithTestTables(AppOptions options = {})
     {

@@ -41,6 +41,11 @@ SampleScripts::~SampleScripts()
     LuaManager::Instance()->LuaSkillManager = {};
 }
 
+void SampleScripts::UseTestLines()
+{
+    mScripts.Run("require('@Lua.lobby.stages').All = { { id = 1001, rivals = 8 }, { id = 1004 } }", "lines");
+}
+
 void SampleScripts::SetUpRoom()
 {
     GameRoom& room = *GameRoom::Instance();

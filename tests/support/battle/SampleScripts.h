@@ -14,6 +14,9 @@ public:
     SampleScripts();
     ~SampleScripts();
 
+    /// Robots are then as quick as tests count on, whatever the lobby's lines say of 1001 and 1004.
+    void UseTestLines();
+
     /// Gives the robots heroes by the room's seed, and applies the lobby's rules of the stage. For
     /// RoomSetup::beforeInit.
     void SetUpRoom();

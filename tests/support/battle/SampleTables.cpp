@@ -158,7 +158,7 @@ std::shared_ptr<const std::string> SampleTables::ReadTestTable(const std::string
     if (const auto known = tables.find(path); known != tables.end())
         return known->second;
     const std::string name = std::filesystem::path(path).stem();
-    const auto ownRows = ReadFile(BRIGADE_TEST_TABLES "/" + name + ".pbtxt");
+    const auto ownRows = path == PathOf(name) ? ReadFile(BRIGADE_TEST_TABLES "/" + name + ".pbtxt") : nullptr;
     if (!ownRows)
         return tables[path] = nullptr;
 
