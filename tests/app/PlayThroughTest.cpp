@@ -82,13 +82,13 @@ TEST_F(PlayThrough, LogsInCooksPlaysEveryStageVisitsTheRestaurantAndChangesTheLa
         LeaveStage();
     }
 
+    OfferTwoLanguages();
     app->Click("Restaurant");
     app->WaitForState("GameRestaurant");
     app->Run(3);
     app->Click("Back");
     app->WaitForState("GameMain");
 
-    OfferTwoLanguages();
     app->Click("Settings");
     app->Click("Language1");
     app->Click("Done");

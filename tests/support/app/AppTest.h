@@ -23,9 +23,11 @@ protected:
         return app.emplace(std::move(options));
     }
 
-    /// From here on, all goes by the numbers that tests count on. Before its login, the client reads its own again.
+    /// From here on, all goes by the numbers that tests count on, and computer chefs are as quick in each stage. Before
+    /// its login, the client reads its own again.
     SampleTables& UseTestTables()
     {
+        app->Lua("for _, stage in ipairs(require('@Lua.lobby.stages').All) do stage.mate, stage.rivals = nil end");
         tables.emplace(BRIGADE_SAMPLE_FILES).UseTestTables();
         return *tables;
     }
