@@ -93,7 +93,7 @@ TEST_F(PlayThrough, LogsInCooksPlaysEveryStageVisitsTheRestaurantAndChangesTheLa
     app->Click("Language1");
     app->Click("Done");
     app->Frame();
-    EXPECT_EQ(app->Lua("return LocalizationManager.Instance.CurLanguageType == LanguageType.Chinese"), "true");
+    EXPECT_TRUE(IsChinese());
     EXPECT_EQ(app->TextOf("Stage1001/Text"), app->Text("stage_first_kitchen"));
     ASSERT_NO_FATAL_FAILURE(EnterStage(1001));
     app->Run(1);

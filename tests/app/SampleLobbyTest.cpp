@@ -94,11 +94,6 @@ protected:
         EXPECT_TRUE(isDone());
     }
 
-    static bool IsChinese()
-    {
-        return RunningApp::Lua("return LocalizationManager.Instance.CurLanguageType == LanguageType.Chinese") == "true";
-    }
-
     static int StarsShown(const std::string& row)
     {
         const auto nodes = RunningApp::Find(row)->GetComponentsInChildren<Transform>();

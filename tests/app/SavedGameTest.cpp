@@ -255,7 +255,8 @@ TEST_F(SavedGame, WithoutAFolderToWriteToAGuestPlaysAndIsTold)
     Start({.dataFolder = "/proc/self/fdinfo", .offersTutorial = true}).ExpectError("/proc/self/fdinfo");
     app->EnterLobby();
     app->Run(0.5);
-    EXPECT_TRUE(app->Find("Unsaved"));
+    const std::string problem = app->Lua("return require('@Lua.core.records').Save()");
+    EXPECT_EQ(app->TextOf("Unsaved"), app->Text("lobby_cannot_save", {problem}));
     EXPECT_NE(Account(), "");
 }
 

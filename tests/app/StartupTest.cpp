@@ -12,6 +12,8 @@
 
 #include <fmt/format.h>
 
+#include <regex>
+
 namespace brigade
 {
 namespace
@@ -320,7 +322,10 @@ TEST_F(Startup, AsksBeforeADownloadOnCarrierData)
         StartWithServer({{"res_ver", "121"}});
         Device::Current().assumedReachability = NetworkReachability::Carrier;
         PointsUntil("HasResource");
-        EXPECT_THAT(app->TextOf("_txt_title"), testing::ContainsRegex("[0-9.]+ ?KB"));
+        const std::string question = app->TextOf("_txt_title");
+        std::smatch size;
+        ASSERT_TRUE(std::regex_search(question, size, std::regex("[0-9.]+")));
+        EXPECT_EQ(question, app->Text("Login_HotUpdate", {size.str(), "KB"}));
         app->Click(accepts ? "_btn_yes" : "_btn_no");
         EXPECT_EQ(points.front(), accepts ? "Resource3G" : "Resource3GQuit");
         EXPECT_NE(Lifecycle::IsQuitting, accepts);

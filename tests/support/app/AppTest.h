@@ -40,6 +40,11 @@ protected:
             items { type_key: LANGUAGE_TYPE_CHINESE is_show_in_setting: true keyword_table: "keyword_zh" })");
     }
 
+    static bool IsChinese()
+    {
+        return RunningApp::Lua("return LocalizationManager.Instance.CurLanguageType == LanguageType.Chinese") == "true";
+    }
+
     /// Starts in the lobby.
     SampleTables& StartWithTestTables(AppOptions options = {})
     {
