@@ -12,8 +12,6 @@
 
 #include <fmt/format.h>
 
-#include <regex>
-
 namespace brigade
 {
 namespace
@@ -323,9 +321,10 @@ TEST_F(Startup, AsksBeforeADownloadOnCarrierData)
         Device::Current().assumedReachability = NetworkReachability::Carrier;
         PointsUntil("HasResource");
         const std::string question = app->TextOf("_txt_title");
-        std::smatch size;
-        ASSERT_TRUE(std::regex_search(question, size, std::regex("[0-9.]+")));
-        EXPECT_EQ(question, app->Text("Login_HotUpdate", {size.str(), "KB"}));
+        const size_t size = question.find_first_of("0123456789");
+        ASSERT_NE(size, question.npos);
+        const size_t end = question.find_first_not_of("0123456789.", size);
+        EXPECT_EQ(question, app->Text("Login_HotUpdate", {question.substr(size, end - size), "KB"}));
         app->Click(accepts ? "_btn_yes" : "_btn_no");
         EXPECT_EQ(points.front(), accepts ? "Resource3G" : "Resource3GQuit");
         EXPECT_NE(Lifecycle::IsQuitting, accepts);
