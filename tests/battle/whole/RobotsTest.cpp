@@ -1,7 +1,14 @@
+#include "config/DataManager.h"
 #include "support/battle/Kitchen.h"
 #include "support/battle/ServeLog.h"
 
+#include "battle_mode_info.pb.h"
+
+#include <algorithm>
+#include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <set>
+#include <tuple>
 
 namespace brigade
 {
@@ -12,6 +19,19 @@ namespace
 RoomSetup OnlyRobots(int stage)
 {
     return {.stage = stage, .robots = "0123", .mode = LockStepMode::Replay, .viewEvents = true};
+}
+
+/// Each dish of the sample's tables with its stage and the menu that has it there.
+std::set<std::tuple<int, int, int>> DishesOnMenus()
+{
+    const SampleTables tables(BRIGADE_SAMPLE_FILES);
+    std::set<std::tuple<int, int, int>> dishes;
+    for (const auto& rules : DataManager::Instance()->GetIntALL<RES::PB_Order>())
+        if (std::ranges::count(Stages::All, rules.id_key()) > 0)
+            for (const auto* const menu : {&rules.order_group(), &rules.spec_order_group()})
+                for (const auto& order : menu->single_order_config_array())
+                    dishes.emplace(rules.id_key(), menu->id(), order.order_id());
+    return dishes;
 }
 
 /// benchmarks/RobotTable.cpp asks the same of a hundred seeds.
@@ -44,6 +64,24 @@ TEST(Robots, ServeInEverySampleStageByItsOwnNumbers)
         EXPECT_TRUE(serves.Watch(kitchen));
         EXPECT_GT(serves.Dishes(), 0) << "robots serve nothing";
         EXPECT_EQ(kitchen.Errors(), "");
+    }
+}
+
+TEST(Robots, ServeEveryDishOfEveryMenuByTheSamplesOwnTables)
+{
+    // A fault may show only once the utensils that each team begins with are used up.
+    constexpr int Enough = 5;
+    for (const auto& [stage, menu, formula] : DishesOnMenus())
+    {
+        ServeLog serves;
+        Kitchen kitchen(OnlyRobots(stage),
+                        {MenuRow(menu, {formula}),
+                         {"order", fmt::format("id_key: {} battle_time: 900", stage)},
+                         {"bm_customer", fmt::format("id: {} win_customer_count: 9 round_count: 9", stage)}},
+                        TablesOf::Sample);
+        const int& dishes = serves.dishesByFormula[formula];
+        kitchen.RunUntil([&] { return dishes == Enough; }, Seconds(900));
+        EXPECT_EQ(dishes, Enough) << fmt::format("stage {}: robots do not serve formula {}", stage, formula);
     }
 }
 

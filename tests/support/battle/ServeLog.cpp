@@ -10,6 +10,8 @@
 #include "events/EventToLogic.h"
 #include "support/battle/LocalBattle.h"
 
+#include "element.pb.h"
+
 namespace brigade
 {
 
@@ -59,11 +61,12 @@ int ServeLog::Dishes() const
     return dishes;
 }
 
-void ServeLog::OnServe(Order* /*order*/, StationCustomer* /*table*/, int /*score*/, Player* chef)
+void ServeLog::OnServe(Order* order, StationCustomer* /*table*/, int /*score*/, Player* chef)
 {
     Record& record = teams[chef->GetTeam()];
     ++record.dishes;
     record.pause = 0;
+    ++dishesByFormula[order->Formula()->id_key()];
 }
 
 } // namespace brigade

@@ -5,6 +5,7 @@
 #include "events/Subscription.h"
 
 #include <functional>
+#include <map>
 
 namespace brigade
 {
@@ -40,6 +41,7 @@ public:
     int Dishes() const;
 
     OrderedMap<Team, Record> teams;
+    std::map<int, int> dishesByFormula; ///< of all teams
 
 private:
     void OnServe(Order* order, StationCustomer* table, int score, Player* chef);
