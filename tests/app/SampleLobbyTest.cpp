@@ -204,6 +204,7 @@ TEST_F(SampleLobby, SettingsActAtOnceAndOutliveARestart)
     const TemporaryFolder data;
     LogIn({.dataFolder = data.Path(), .width = 1400});
     OfferTwoLanguages();
+    const std::string englishPlay = app->TextOf("Play");
     app->Click("Previous");
     app->Click("Stage1002");
     app->Click("Settings");
@@ -215,6 +216,7 @@ TEST_F(SampleLobby, SettingsActAtOnceAndOutliveARestart)
     {
         EXPECT_TRUE(IsChinese());
         EXPECT_EQ(app->TextOf("Play"), app->Text("lobby_play"));
+        EXPECT_NE(app->TextOf("Play"), englishPlay);
         EXPECT_EQ(app->TextOf("Details/Mode"), app->Lua(R"(
             local row = require("@Lua.lobby.stages").Row(1002)
             return require("@Lua.core.texts").Get("mode_" .. row.battle_mode, row.player_count))"));

@@ -9,12 +9,14 @@
 #include "battleinfo.pb.h"
 #include "element.pb.h"
 #include "keywords_client.pb.h"
+#include "language.pb.h"
 
 #include <algorithm>
 #include <filesystem>
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
+#include <set>
 
 namespace brigade
 {
@@ -78,6 +80,24 @@ protected:
         return element;
     }
 
+    /// Whether a table of movements has a row for a mover of that stage.
+    template <class Row>
+    bool Moves(int stage, const std::string& mover)
+    {
+        const auto rows = tables.GetIntALL<Row>();
+        return std::any_of(rows.begin(), rows.end(),
+                           [&](const Row& row) { return row.battle_info_id() == stage && row.object_name() == mover; });
+    }
+
+    PB_MapStationData::PB_MapStations MapOf(const RES::PB_BattleInfo& battle)
+    {
+        PB_MapStationData::PB_MapStations map;
+        const auto* const stage = tables.Get<RES::PB_Stage>(battle.state_id());
+        const auto file = stage ? ResManager::Load<TextAsset>(stage->data_path()) : nullptr;
+        EXPECT_TRUE(file && map.ParseFromString(file->Bytes())) << "stage " << battle.id() << " has no map";
+        return map;
+    }
+
     CapturedLog log;
     PackedAssets assets;
     DataManager& tables = *DataManager::Instance();
@@ -128,12 +148,34 @@ TEST_F(SampleKitchen, HasTheNumbersWithoutWhichNothingIsServed)
     }
 }
 
+TEST_F(SampleKitchen, HasARowForWhateverAPlanMoves)
+{
+    for (const auto& battle : tables.GetIntALL<RES::PB_BattleInfo>())
+    {
+        const auto map = MapOf(battle);
+        for (const auto& mover : map.movedatalist())
+        {
+            const bool isTriggered = mover.configtype() == 1;
+            EXPECT_TRUE(isTriggered ? Moves<RES::PB_MoveObjectTrigger>(battle.id(), mover.name())
+                                    : Moves<RES::PB_MoveObjectConfig>(battle.id(), mover.name()))
+                << fmt::format("{} has no row with battle_info_id: {} object_name: \"{}\"",
+                               isTriggered ? "move_object_trigger" : "move_object_config", battle.id(), mover.name());
+        }
+    }
+}
+
+TEST_F(SampleKitchen, OffersNoLanguageTwice)
+{
+    std::set<std::string> offered;
+    for (const auto& language : tables.GetIntALL<RES::PB_Language>())
+        EXPECT_TRUE(!language.is_show_in_setting() || offered.insert(language.keyword_table()).second)
+            << "lan_config offers " << language.keyword_table() << " twice, also as " << language.show_text();
+}
+
 TEST_F(SampleKitchen, CanServeEveryOrder)
 {
     const auto& battle = *tables.Get<RES::PB_BattleInfo>(1001);
-    PB_MapStationData::PB_MapStations map;
-    ASSERT_TRUE(map.ParseFromString(
-        ResManager::Load<TextAsset>(tables.Get<RES::PB_Stage>(battle.state_id())->data_path())->Bytes()));
+    const auto map = MapOf(battle);
     EXPECT_EQ(map.players_size(), battle.player_count());
 
     const auto& orders = tables.Get<RES::PB_Order>(battle.id())->order_group().single_order_config_array();
