@@ -45,7 +45,7 @@ class Actions : public TutorialTest
 {
 protected:
     bool IsLocked(int x, int z) const { return At(x, z).HasRestrictHandler(battle->Chef().GetGuid()); }
-    static Food& FoodAt(int x, int z) { return *As<Food>(At(x, z).GetInsideContent()); }
+    static Food& FoodAt(int x, int z) { return Existing(As<Food>(At(x, z).GetInsideContent()), x, z); }
     static size_t OrdersOf(Team team) { return OrderManager::Instance()->GetOrders(team).size(); }
 
     /// Lets the local chef stand at a place, looking in a direction.
@@ -275,7 +275,7 @@ TEST_F(Actions, MakeFoodAndTakeItThroughItsStates)
 
     for (const char* const action : {"CookOver(70,60)", "CutOver(any,70,60)"})
     {
-        As<Utensil>(At(70, 60).GetTopContent())->ClearContent();
+        TopAt<Utensil>(70, 60).ClearContent();
         Do("EmergeFood(70,60,11)");
         Do(action);
         EXPECT_EQ(FoodAt(70, 60).WorkingState(), KitchenUtensilState::Complete) << action;
@@ -295,8 +295,8 @@ TEST_F(Actions, MakeUtensilsThatComeBackToTheRightStation)
     Do("EmergeUtensil(Station,0,30,Plate)");
     Do("EmergeUtensil(Station,0,20,50)");
     Do("EmergeUtensil(Player,1,Pot)");
-    EXPECT_EQ(As<Utensil>(At(0, 30).GetTopContent())->BornStation(), &At(10, 0));
-    EXPECT_EQ(As<UtensilPot>(At(0, 20).GetTopContent())->BornStation(), &At(0, 20));
+    EXPECT_EQ(TopAt<Utensil>(0, 30).BornStation(), &At(10, 0));
+    EXPECT_EQ(TopAt<UtensilPot>(0, 20).BornStation(), &At(0, 20));
     EXPECT_EQ(battle->Chef().GetTopContent()->GetTeam(), Team::TeamA);
     EXPECT_TRUE(battle->Chef().CheckInState(PlayerStateType::Serve));
 }

@@ -13,7 +13,9 @@
 #include "tutorial/chart/GraphContent.h"
 #include "tutorial/chart/GraphmlParser.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
+#include <stdexcept>
 
 namespace brigade
 {
@@ -118,7 +120,26 @@ protected:
         return errors;
     }
 
-    static Station& At(int x, int z) { return *TutorialHelper::GetStation({FP::Ratio(x, 10), FP::Ratio(z, 10)}); }
+    static Station& At(int x, int z)
+    {
+        return Existing(TutorialHelper::GetStation({FP::Ratio(x, 10), FP::Ratio(z, 10)}), x, z);
+    }
+
+    /// What lies on a station as a T, such as a pot.
+    template <class T>
+    static T& TopAt(int x, int z)
+    {
+        return Existing(As<T>(At(x, z).GetTopContent()), x, z);
+    }
+
+    /// The object that should be at that place; throws when there is none.
+    template <class T>
+    static T& Existing(T* object, int x, int z)
+    {
+        if (!object)
+            throw std::out_of_range(fmt::format("nothing of that kind at {},{}", x, z));
+        return *object;
+    }
 
     CapturedLog log;
     SampleGame game;
