@@ -21,7 +21,21 @@ protected:
     {
         Close();
         options.dataFolder = data;
-        Start(std::move(options)).EnterLobby();
+        Start(std::move(options));
+        GoOnToLobby();
+    }
+
+    /// Logs in, with chefs of the tests' own on offer.
+    void GoOnToLobby()
+    {
+        app->WaitForState("GameLogin");
+        app->Lua(R"(
+            local chefs = {}
+            for key = 1, 3 do
+                chefs[key] = { hero = key, skin = key, name = "robot_basil" }
+            end
+            require("@Lua.core.profile").Chefs = chefs)");
+        app->EnterLobby();
     }
 
     std::string Account() const { return app->Lua("return require('@Lua.core.profile').account"); }
@@ -82,7 +96,7 @@ TEST_F(SavedGame, ChoicesOutliveNewPackages)
                    require("@Lua.core.profile").ChefIndex(), require("@Lua.tutorial.tutorial").IsPassed())");
     };
     StartPackage("1", "1");
-    app->EnterLobby();
+    GoOnToLobby();
     app->Lua(R"(
         local Settings, Profile = require("@Lua.core.settings"), require("@Lua.core.profile")
         Settings.Set(SettingItemType.Language, LanguageType.Chinese)
@@ -95,12 +109,12 @@ TEST_F(SavedGame, ChoicesOutliveNewPackages)
     StartPackage("2", "3");
     app->Click("_btn_yes1");
     StartPackage("3", "3");
-    app->EnterLobby();
+    GoOnToLobby();
     EXPECT_EQ(choices(), chosen);
 
     app->Lua("require('@Lua.core.profile').ChooseChef(3)");
     StartPackage("4", "4");
-    app->EnterLobby();
+    GoOnToLobby();
     EXPECT_EQ(Chef(), "3");
 
     // An old package that restores nothing is started again: it copies, clears, and stores its defaults.
@@ -108,7 +122,7 @@ TEST_F(SavedGame, ChoicesOutliveNewPackages)
     std::filesystem::rename(preferences, preferences + ".old");
     Files::Write(preferences, R"({"T_KEY_BUILD_VERSION": "0.1", "Profile_Chef": 1})");
     StartPackage("4", "4");
-    app->EnterLobby();
+    GoOnToLobby();
     EXPECT_EQ(Chef(), "3");
 }
 
@@ -123,9 +137,22 @@ TEST_F(SavedGame, ChoicesAreNotRestoredOverThoseOfAnotherWindow)
     other.Set("Profile_Restored", 1);
     other.Set("Profile_Chef", 3);
     other.Save();
-    app->EnterLobby();
+    GoOnToLobby();
     Close();
     EXPECT_EQ(Preferences(preferences).Get("Profile_Chef", 0), 3);
+}
+
+TEST_F(SavedGame, AChosenChefStaysChosenWhileHeIsOffered)
+{
+    EnterLobby();
+    app->Lua(R"(
+        local Profile = require "@Lua.core.profile"
+        table.remove(Profile.Chefs, 1)
+        Profile.ChooseChef(1))");
+    EnterLobby();
+    EXPECT_EQ(Chef(), "2");
+    app->Lua("table.remove(require('@Lua.core.profile').Chefs, 2)");
+    EXPECT_EQ(Chef(), "1");
 }
 
 TEST_F(SavedGame, ACopyOfThePreferencesMayBeEditedByHand)

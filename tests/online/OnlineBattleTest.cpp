@@ -85,7 +85,7 @@ protected:
             players.push_back(&game->Start(fmt::format("player{}", i + 1)));
         for (int i = 0; i < count; ++i)
         {
-            game->Ask(*players[i], fmt::format("lua PlayerprefsManager.SetInt('Profile_Chef', {})", i + 1));
+            game->Ask(*players[i], fmt::format("lua require('@Lua.core.profile').ChooseChef({})", i + 1));
             LogIn(*players[i]);
         }
     }
