@@ -29,6 +29,7 @@
 #include "support/Plugged.h"
 #include "support/app/AppTest.h"
 #include "support/app/KeyboardChef.h"
+#include "support/battle/LocalBattle.h"
 #include "view/characters/MonoPlayer.h"
 #include "view/flow/MonoMoveableManager.h"
 
@@ -224,7 +225,7 @@ TEST_F(BattlePanel, ABubbleNearTheUpperEdgeLeavesTheOrdersLegibleAndPointsAtItsS
     const auto areaOf = [](const char* name)
     { return RunningApp::AreaOf(*RunningApp::Find(name)->GetComponent<RectTransform>()); };
     const MonoMoveableManager& views = *MonoMoveableManager::Instance();
-    MonoMoveable& table = *views.Find(KeyboardChef::StationOf("T1").GetGuid());
+    MonoMoveable& table = *views.Find(LocalBattle::StationOf("T1").GetGuid());
     table.OnShowDialogTips("Interactive_Prompts_8");
     app->Run(0.5);
     EXPECT_LT(areaOf("Speech/Bubble").max.y, areaOf("OwnOrders/Card").min.y);
@@ -371,6 +372,7 @@ TEST_F(BattlePanel, ANarrowScreenShowsTheWholeKitchen)
 {
     Start({.width = 1024, .height = 768});
     Enter(1001, Company::Alone);
+    ASSERT_TRUE(Camera::Main());
     for (const Station* const station : MoveableManager::Instance()->GetAllStation())
     {
         const FPVector place = station->Position();

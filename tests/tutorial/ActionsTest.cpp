@@ -45,7 +45,7 @@ class Actions : public TutorialTest
 {
 protected:
     bool IsLocked(int x, int z) const { return At(x, z).HasRestrictHandler(battle->Chef().GetGuid()); }
-    static Food& FoodAt(int x, int z) { return Existing(As<Food>(At(x, z).GetInsideContent()), x, z); }
+    static Food& FoodAt(int x, int z) { return Existing(As<Food>(At(x, z).GetInsideContent())); }
     static size_t OrdersOf(Team team) { return OrderManager::Instance()->GetOrders(team).size(); }
 
     /// Lets the local chef stand at a place, looking in a direction.
@@ -492,7 +492,7 @@ TEST_F(Actions, StopTheBeltAndTheClocks)
     Do("EnableWeakGuide(true)");
     EXPECT_TRUE(WeakGuideManager::Instance()->Enable());
     Do("ChangeStationActive(0,70,false)");
-    EXPECT_FALSE(MoveableManager::Instance()->GetStationByKey("K1")->ActiveSelf());
+    EXPECT_FALSE(LocalBattle::StationOf("K1").ActiveSelf());
 
     struct Server : Plugged<BattleServer>
     {
@@ -622,6 +622,7 @@ TEST_F(Actions, MoveTheCameraAndPutItBack)
 
     SceneObject::Create("Film").AddComponent<TimelinePlayer>();
     Do("PlayTimeLine(Film,true)");
+    ASSERT_TRUE(Camera::Main());
     Camera::Main()->fieldOfView = 80;
     pose.SetPosition({});
     Do("PlayTimeLine(Film,false)");
@@ -635,7 +636,9 @@ TEST_F(Actions, AnEffectGoesBackAfterItsTimeOrWithTheTutorial)
     const auto foams = [](const AbstractMoveable& object)
     {
         const MonoMoveable* const view = MonoMoveableManager::Instance()->Find(object.GetGuid());
-        return TutorialHelper::GetBindPoint(view->sceneObject.Get(), "AttachPoint")->ChildCount();
+        const Transform* const point =
+            view ? TutorialHelper::GetBindPoint(view->sceneObject.Get(), "AttachPoint") : nullptr;
+        return point ? point->ChildCount() : -1;
     };
     Do("PlayEffect(Station,0,30,AttachPoint,130108,1500)");
     Do("PlayEffect(Player,1,AttachPoint,130108,0)");

@@ -9,6 +9,7 @@
 #include "events/EventToView.h"
 #include "events/EventViewToView.h"
 #include "framework/resources/InstancePoolManager.h"
+#include "support/Existing.h"
 #include "support/battle/Kitchen.h"
 #include "support/battle/LoggedBattle.h"
 #include "tutorial/TutorialPorts.h"
@@ -107,7 +108,7 @@ TEST_F(HintTargets, FindAPlaceForWhatCannotBeUsed)
     using enum GuideActionType;
     kitchen.Use("P1");
     EXPECT_THAT(Hint(), Pair(Put, "P1"));
-    Food& slices = Kitchen::PutFood(*As<AbstractContainer>(kitchen.Chef().GetTopContent()), {SlicedTomato});
+    Food& slices = Kitchen::PutFood(Existing(As<AbstractContainer>(kitchen.Chef().GetTopContent())), {SlicedTomato});
     EXPECT_THAT(Hint(), Pair(Put, StartsWith("T")));
     slices.Release();
     kitchen.Use("P1");
@@ -318,7 +319,7 @@ protected:
 
     void TearDown() override { EXPECT_EQ(battle.Errors(), ""); }
 
-    static int GuidOf(std::string_view key) { return MoveableManager::Instance()->GetStationByKey(key)->GetGuid(); }
+    static int GuidOf(std::string_view key) { return LocalBattle::StationOf(key).GetGuid(); }
 
     bool IsShownAfter(double seconds)
     {
@@ -331,7 +332,7 @@ protected:
     /// Sets a chef down at an offset from a station, facing it by an angle, and presses its action button.
     void Use(int seat, std::string_view key, FPVector offset, FP degrees)
     {
-        battle.Chef(seat).SetPosition(MoveableManager::Instance()->GetStationByKey(key)->Position() + offset);
+        battle.Chef(seat).SetPosition(LocalBattle::StationOf(key).Position() + offset);
         battle.Chef(seat).SetPlayerDegree(degrees);
         battle.Play(2);
         battle.Click(seat);
@@ -391,7 +392,7 @@ TEST_F(Hints, FollowWhatAnyChefDoesRestWhileTheChefCutsAndEndWithTheGame)
     ASSERT_TRUE(battle.RunUntil([&] { return !battle.Chef().CheckInState(PlayerStateType::Cut); }));
     EXPECT_FALSE(IsShownAfter(0)) << "the tomato is in the mate's hands";
     Use(1, "T2", {0, 0, -1}, 0);
-    EXPECT_EQ(manager.ShownGuid(), MoveableManager::Instance()->GetStationByKey("T2")->GetTopContent()->GetGuid());
+    EXPECT_EQ(manager.ShownGuid(), Existing(LocalBattle::StationOf("T2").GetTopContent()).GetGuid());
 
     EventManager.DispatchEvent(EventViewToView::EVT_END_GAME);
     Operate(0);
@@ -472,7 +473,7 @@ TEST_F(Hints, TheArrowShowsThreeTimesUnlessItsTargetIsTaken)
     food.Release();
     EXPECT_EQ(aborts, 2);
 
-    Station& table = *MoveableManager::Instance()->GetStationByKey("T1");
+    Station& table = LocalBattle::StationOf("T1");
     Utensil& plate = Kitchen::PutUtensil(table, ContainerType::Plate, {SlicedTomato});
     arrow.SetTarget(GuideTarget(GuideActionType::Cook, plate.GetTopContent(), true));
     table.TakeContent(&plate, battle.Chef(1).GetGuid());
@@ -519,10 +520,10 @@ TEST_F(Hints, TheJoystickLightsWhileItIsLeftAlone)
 TEST_F(Hints, TheTargetGuideLeadsOnFromWhatWasTakenToItsDestination)
 {
     manager.SetEnable(false);
-    Station& table = *MoveableManager::Instance()->GetStationByKey("T1");
+    Station& table = LocalBattle::StationOf("T1");
     Food& food = Kitchen::PutFood(table, {Tomato});
     WeakGuideTarget guide;
-    GuideShow::Objects targets{&food, &food}, boards{MoveableManager::Instance()->GetStationByKey("K1")};
+    GuideShow::Objects targets{&food, &food}, boards{&LocalBattle::StationOf("K1")};
     guide.Selector().guide.GuideTargets.SetTarget(GuideActionType::Get, targets);
     guide.Selector().guide.GuideTargets.SetDestination(GuideActionType::Cut, boards);
     EXPECT_EQ(targets.size(), 1u);

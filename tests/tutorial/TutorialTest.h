@@ -5,6 +5,7 @@
 #include "events/EventBus.h"
 #include "platform/script/ScriptMachine.h"
 #include "support/CapturedLog.h"
+#include "support/Existing.h"
 #include "support/battle/ShownBattle.h"
 #include "tutorial/ChartText.h"
 #include "tutorial/TutorialCallLua.h"
@@ -15,7 +16,6 @@
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
-#include <stdexcept>
 
 namespace brigade
 {
@@ -122,23 +122,15 @@ protected:
 
     static Station& At(int x, int z)
     {
-        return Existing(TutorialHelper::GetStation({FP::Ratio(x, 10), FP::Ratio(z, 10)}), x, z);
+        return Existing(TutorialHelper::GetStation({FP::Ratio(x, 10), FP::Ratio(z, 10)}),
+                        fmt::format("a station at {},{}", x, z));
     }
 
     /// What lies on a station as a T, such as a pot.
     template <class T>
     static T& TopAt(int x, int z)
     {
-        return Existing(As<T>(At(x, z).GetTopContent()), x, z);
-    }
-
-    /// The object that should be at that place; throws when there is none.
-    template <class T>
-    static T& Existing(T* object, int x, int z)
-    {
-        if (!object)
-            throw std::out_of_range(fmt::format("nothing of that kind at {},{}", x, z));
-        return *object;
+        return Existing(As<T>(At(x, z).GetTopContent()), fmt::format("the content at {},{}", x, z));
     }
 
     CapturedLog log;

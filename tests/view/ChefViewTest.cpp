@@ -7,6 +7,7 @@
 #include "platform/render/Renderer.h"
 #include "platform/scene/Layers.h"
 #include "platform/scene/SceneManager.h"
+#include "support/Existing.h"
 #include "support/battle/Kitchen.h"
 #include "support/battle/LoggedBattle.h"
 #include "view/camera/CameraControl.h"
@@ -116,15 +117,15 @@ TEST(ChefView, OutlinesWhatItPassesByWhetherItMayUseIt)
     ChefBattle battle;
     const auto rednessOf = [](const std::string& key)
     {
-        const int guid = MoveableManager::Instance()->GetStationByKey(key)->GetGuid();
+        const int guid = LocalBattle::StationOf(key).GetGuid();
         float redness = -1;
         for (const Renderer* part :
-             MonoMoveableManager::Instance()->Find(guid)->sceneObject->GetComponentsInChildren<Renderer>())
+             Existing(MonoMoveableManager::Instance()->Find(guid)).sceneObject->GetComponentsInChildren<Renderer>())
             if (!part->PropertyBlock().Entries().empty())
                 redness = part->PropertyBlock().GetColor("_OutlineColor").r;
         return redness;
     };
-    MoveableManager::Instance()->GetStationByKey("K3")->AddRestrictHandler(battle.Chef().GetGuid());
+    LocalBattle::StationOf("K3").AddRestrictHandler(battle.Chef().GetGuid());
 
     battle.StandAtTomatoes();
     EXPECT_EQ(rednessOf("t1"), 0.22f);
@@ -240,6 +241,7 @@ TEST(ChefView, AReplacementModelTakesOverTheHandsAndGivesThemBack)
     for (const int model : {OtherChef, OtherChef + 1, OtherChef})
         ASSERT_TRUE(chef.ReplaceModel(model));
     EXPECT_FALSE(own.Object().ActiveSelf());
+    ASSERT_TRUE(chef.GetTopContent());
     EXPECT_TRUE(chef.GetTopContent()->sceneObject->ActiveInHierarchy());
     EXPECT_TRUE(battle.Rig().GetBool("Catch"));
     chef.PlayAnimator("Dizzy", AnimatorKind::Bool, true);
@@ -327,7 +329,9 @@ TEST(ChefView, OnlyTheOwnChefIsMarkedAndItsHeadArrowGoesAfterSixSeconds)
 TEST(NpcView, ItsStatesSetTheAnimator)
 {
     LoggedBattle battle({.stage = Stages::Endless});
-    const int guid = MoveableManager::Instance()->GetAllContainers(ContainerType::Npc)[0]->GetGuid();
+    const auto npcs = MoveableManager::Instance()->GetAllContainers(ContainerType::Npc);
+    ASSERT_FALSE(npcs.empty());
+    const int guid = npcs[0]->GetGuid();
     MonoNpc& marmot = *MonoMoveableManager::Instance()->Find<MonoNpc>(guid);
     const Animator& animator = ActiveAnimatorOf(marmot);
     for (const auto& [state, flags] : {std::pair{NpcState::Take, "010"},

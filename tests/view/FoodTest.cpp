@@ -8,6 +8,7 @@
 #include "framework/resources/Theme.h"
 #include "platform/render/MeshRenderer.h"
 #include "platform/render/ParticleSystem.h"
+#include "support/Existing.h"
 #include "support/battle/Kitchen.h"
 #include "support/battle/LoggedBattle.h"
 #include "view/base/DB_RES_CONST.h"
@@ -119,13 +120,13 @@ protected:
 
     static AbstractContainer& First(ContainerType type, Team team = Team::TeamA)
     {
-        return *MoveableManager::Instance()->GetFirstContainer(type, team);
+        return Existing(MoveableManager::Instance()->GetFirstContainer(type, team));
     }
 
     template <class View>
     static View& ViewOf(const AbstractMoveable& object)
     {
-        return *MonoMoveableManager::Instance()->GetMonoMoveable<View>(object.GetGuid());
+        return Existing(MonoMoveableManager::Instance()->GetMonoMoveable<View>(object.GetGuid()));
     }
 
     static void Move(AbstractMoveable& object, AbstractContainer& to)
@@ -172,7 +173,7 @@ protected:
     ShownBattle battle{game, {}, Seconds(6)};
     AbstractContainer& stove = First(ContainerType::Stove);
     AbstractContainer& table = First(ContainerType::Table);
-    AbstractContainer& pot = *As<AbstractContainer>(stove.GetTopContent());
+    AbstractContainer& pot = Existing(As<AbstractContainer>(stove.GetTopContent()));
     const RES::PB_KitchenUtensil& potRow = *StationUtensilData::GetUtensil(ContainerType::Pot);
 };
 
@@ -279,7 +280,7 @@ TEST_F(FoodViews, APotTakenOffFallsSilentWhoeverIsWatchedAndHoweverSoon)
 
 TEST_F(FoodViews, OnlyTheActingChefHearsFoodGoInAndAPotPlaysOnlyItsOwnSound)
 {
-    MonoUtensil& plate = ViewOf<MonoUtensil>(*First(ContainerType::PlateTable).GetTopContent());
+    MonoUtensil& plate = ViewOf<MonoUtensil>(Existing(First(ContainerType::PlateTable).GetTopContent()));
     MonoUtensil& potView = ViewOf<MonoUtensil>(pot);
     MonoFood& food = ViewOf<MonoFood>(Kitchen::PutFood(table, {SlicedTomato}));
     for (const int seat : {0, 1})
@@ -298,7 +299,7 @@ TEST_F(FoodViews, OnlyTheActingChefHearsFoodGoInAndAPotPlaysOnlyItsOwnSound)
 
 TEST_F(FoodViews, WhatIsBinnedSinksAndShrinks)
 {
-    auto& plate = ViewOf<MonoUtensilPlate>(*First(ContainerType::PlateTable).GetTopContent());
+    auto& plate = ViewOf<MonoUtensilPlate>(Existing(First(ContainerType::PlateTable).GetTopContent()));
     const float height = plate.Position().y;
     plate.OnDrop(1);
     battle.Play(5);
@@ -308,7 +309,7 @@ TEST_F(FoodViews, WhatIsBinnedSinksAndShrinks)
 
 TEST_F(FoodViews, APlatesMaterialTellsDirtAndHighlight)
 {
-    auto& plate = ViewOf<MonoUtensilPlate>(*First(ContainerType::PlateTable).GetTopContent());
+    auto& plate = ViewOf<MonoUtensilPlate>(Existing(First(ContainerType::PlateTable).GetTopContent()));
     const Renderer& renderer = *plate.sceneObject->GetComponent<Renderer>();
     const auto shows = [&](const char* name) { return renderer.SharedMaterial() == Theme::GetCommonMaterial(name); };
 
@@ -331,7 +332,7 @@ TEST_F(FoodViews, ViewsBuiltAnewFindWaitingPlatesInTheSinkAndMarksOnTheFood)
     std::vector<std::pair<const UtensilPlate*, Vector3>> places;
     for (int i = 0; i < 2; ++i)
     {
-        auto& plate = *As<UtensilPlate>(First(ContainerType::PlateTable).GetTopContent());
+        auto& plate = Existing(As<UtensilPlate>(First(ContainerType::PlateTable).GetTopContent()));
         plate.ChangePlateState(PlateState::Dirty);
         Move(plate, First(ContainerType::Sink));
         places.emplace_back(&plate, ViewOf<MonoUtensilPlate>(plate).Position());
@@ -359,7 +360,7 @@ TEST_F(FoodViews, ViewsBuiltAnewShowHowBurntAPotIsAwayFromTheFire)
     BuildViewsAnew();
     EXPECT_THAT(icons.redBars, ElementsAre(Pair(ViewOf<MonoFood>(food).transform.Get(), percent)));
 
-    Move(food, *As<AbstractContainer>(First(ContainerType::PlateTable).GetTopContent()));
+    Move(food, Existing(As<AbstractContainer>(First(ContainerType::PlateTable).GetTopContent())));
     BuildViewsAnew();
     EXPECT_THAT(icons.redBars, IsEmpty()) << "on a plate";
 }

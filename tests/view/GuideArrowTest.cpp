@@ -1,4 +1,3 @@
-#include "battle/entities/MoveableManager.h"
 #include "battle/entities/player/Player.h"
 #include "battle/kitchen/Station.h"
 #include "events/EventToView.h"
@@ -64,7 +63,7 @@ TEST(GuideArrow, ShowsItsTipWhileTheWatchedChefFacesTheTarget)
         EventManager.Subscribe(EventViewToView::EVT_SHOW_TUTORIAL_JOYSTICK_TIPS, Listen<&Tips::OnShow>(&tips));
     const auto hides =
         EventManager.Subscribe(EventViewToView::EVT_HIDE_TUTORIAL_JOYSTICK_TIPS, Listen<&Tips::OnHide>(&tips));
-    const int target = MoveableManager::Instance()->GetStationByKey("K1")->GetGuid();
+    const int target = LocalBattle::StationOf("K1").GetGuid();
     const auto arrow = HighlightArrowFactory::CreateInstance(target, 0, "A", "chop", false);
 
     for (const auto& [seat, station] :
@@ -77,7 +76,7 @@ TEST(GuideArrow, ShowsItsTipWhileTheWatchedChefFacesTheTarget)
     tips.seen.clear();
     const auto turn = [&](FP degrees)
     {
-        battle.Chef().SetPosition(MoveableManager::Instance()->GetStationByKey("K1")->Position() + FPVector(1, 0, 0));
+        battle.Chef().SetPosition(LocalBattle::StationOf("K1").Position() + FPVector(1, 0, 0));
         battle.Chef().SetPlayerDegree(degrees);
         battle.Play(Seconds(1));
     };

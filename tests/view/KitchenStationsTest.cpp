@@ -57,7 +57,8 @@ TEST_F(KitchenStationViews, AStageNeedNotHaveCustomers)
 {
     game.Tables().Set("battle_info", "id: 1001 customer_id_array: 0");
     Start({});
-    const auto& table = *MoveableManager::Instance()->GetFirstContainer(ContainerType::CustomerTable, Team::TeamA);
+    const auto& table =
+        Existing(MoveableManager::Instance()->GetFirstContainer(ContainerType::CustomerTable, Team::TeamA));
     EXPECT_FALSE(ViewOf<MonoCustomer>(table).Npc());
 }
 

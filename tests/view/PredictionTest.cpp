@@ -333,7 +333,7 @@ TEST(Prediction, AfterADashTheChefWorksAtTheMarkedStation)
 {
     OnlineBattle battle;
     Player& chef = battle.Chef();
-    Station& board = *MoveableManager::Instance()->GetStationByKey("K1");
+    Station& board = LocalBattle::StationOf("K1");
     Kitchen::PutFood(board, {Tomato});
     chef.SetPosition(board.Position() + FPVector(1, 0, 0));
     WalkToACounter(battle);
@@ -362,7 +362,7 @@ TEST(Prediction, AfterADashTheChefWorksAtTheMarkedStation)
 TEST(Prediction, InACornerTheMarkerStaysAndAPressWorksThere)
 {
     OnlineBattle battle;
-    Station& board = *MoveableManager::Instance()->GetStationByKey("K1");
+    Station& board = LocalBattle::StationOf("K1");
     Kitchen::PutFood(board, {Tomato});
     battle.Steer(-1, 1);
     battle.PlayFor(2.5);

@@ -8,6 +8,7 @@
 #include "platform/FrameLoop.h"
 #include "platform/scene/VectorMath.h"
 #include "support/CapturedLog.h"
+#include "support/Existing.h"
 #include "support/battle/ShownBattle.h"
 #include "view/base/MonoContainer.h"
 #include "view/characters/MonoPlayer.h"
@@ -36,7 +37,8 @@ protected:
 
     MonoContainer& FirstView(ContainerType type, Team team = Team::TeamA) const
     {
-        return *views.Find<MonoContainer>(MoveableManager::Instance()->GetFirstContainer(type, team)->GetGuid());
+        return Existing(
+            views.Find<MonoContainer>(Existing(MoveableManager::Instance()->GetFirstContainer(type, team)).GetGuid()));
     }
 
     /// A plate that only the views know.

@@ -13,6 +13,7 @@
 #include "platform/render/Light.h"
 #include "platform/render/Renderer.h"
 #include "platform/scene/Blueprint.h"
+#include "support/Existing.h"
 #include "support/SavedGraphics.h"
 #include "support/battle/ShownBattle.h"
 #include "view/base/DB_RES_CONST.h"
@@ -266,18 +267,18 @@ TEST_F(Scenery, TheSunCastsTheShadowsOfTheGraphicsLevel)
 {
     const SavedGraphics graphics;
     Show(FirstKitchen);
-    EXPECT_EQ(Light::Sun()->shadows, LightShadows::Soft) << "before any level is applied";
+    EXPECT_EQ(Existing(Light::Sun()).shadows, LightShadows::Soft) << "before any level is applied";
     for (const auto& [level, shadows] :
          {std::pair(RES::Low, LightShadows::None), {RES::High, LightShadows::Soft}, {RES::Middle, LightShadows::Hard}})
     {
         GraphicSettings::RefreshGraphicsQuality(level);
         Show(FirstKitchen);
-        EXPECT_EQ(Light::Sun()->shadows, shadows);
+        EXPECT_EQ(Existing(Light::Sun()).shadows, shadows);
     }
     for (const int stage : Stages::All)
     {
         Show(stage);
-        EXPECT_EQ(Light::Sun()->shadows, LightShadows::Hard) << stage;
+        EXPECT_EQ(Existing(Light::Sun()).shadows, LightShadows::Hard) << stage;
     }
 }
 

@@ -9,6 +9,7 @@
 #include "platform/io/Json.h"
 #include "platform/scene/SceneManager.h"
 #include "support/CapturedLog.h"
+#include "support/Existing.h"
 #include "support/battle/Kitchen.h"
 #include "support/battle/ShownBattle.h"
 #include "view/flow/MonoMoveableManager.h"
@@ -35,12 +36,12 @@ protected:
             EXPECT_NE(line.level, LogLevel::Error) << line.text;
     }
 
-    static Station& Logic(std::string_view key) { return *MoveableManager::Instance()->GetStationByKey(key); }
+    static Station& Logic(std::string_view key) { return LocalBattle::StationOf(key); }
 
     template <class View = MonoStation>
     static View& ViewOf(const AbstractMoveable& object)
     {
-        return dynamic_cast<View&>(*MonoMoveableManager::Instance()->Find(object.GetGuid()));
+        return dynamic_cast<View&>(Existing(MonoMoveableManager::Instance()->Find(object.GetGuid())));
     }
 
     template <class View = MonoStation>

@@ -132,7 +132,9 @@ TEST(BattleSounds, AWishThatALuckyCatGivesUpIsNoMissedOrder)
     LoggedBattle battle({.stage = Stages::Pve, .mode = LockStepMode::Observer});
     battle.Play(Seconds(4));
     const auto* const dish = DataManager::Instance()->Get<RES::PB_Formula>(1);
-    const auto* const cat = As<Station>(MoveableManager::Instance()->GetAllContainers(ContainerType::LuckyCat).front());
+    const auto cats = MoveableManager::Instance()->GetAllContainers(ContainerType::LuckyCat);
+    ASSERT_FALSE(cats.empty());
+    const auto* const cat = As<Station>(cats.front());
     Order* const wish = OrderManager::Instance()->PveMode()->GenerateLuckyCatOrder(dish, cat);
     Heard();
     EventManager.DispatchEvent(EventToView::EVT_ORDER_TIMEOUT, wish);

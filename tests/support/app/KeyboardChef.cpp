@@ -31,17 +31,9 @@ Player& KeyboardChef::Chef()
     return *chef;
 }
 
-Station& KeyboardChef::StationOf(const std::string& key)
-{
-    Station* const station = MoveableManager::Instance()->GetStationByKey(key);
-    if (!station)
-        throw std::runtime_error("there is no station " + key);
-    return *station;
-}
-
 bool KeyboardChef::WalkTo(const std::string& key, double seconds)
 {
-    const bool hasArrived = mApp.RunUntil([&] { return Steer(StationOf(key)); }, seconds);
+    const bool hasArrived = mApp.RunUntil([&] { return Steer(LocalBattle::StationOf(key)); }, seconds);
     Stop();
     return hasArrived;
 }

@@ -21,9 +21,8 @@ public:
     explicit KeyboardChef(RunningApp& app) : mApp(app) {}
     virtual ~KeyboardChef() = default;
 
-    /// The local player's chef, and a station; both throw std::runtime_error when there is none.
+    /// The local player's chef; throws std::runtime_error when there is none.
     static Player& Chef();
-    static Station& StationOf(const std::string& key);
 
     /// Walks until the chef stands still before a station and faces it; false when that takes longer than the time.
     bool WalkTo(const std::string& key, double seconds = 15);

@@ -6,7 +6,6 @@
 #include "battle/kitchen/Station.h"
 
 #include <sstream>
-#include <stdexcept>
 
 namespace brigade
 {
@@ -18,10 +17,8 @@ Cook::Cook(LocalBattle& battle, int seat, std::string_view routine) : Cook(battl
     {
         if (key == "|")
             mLoopStart = mRoutine.size();
-        else if (const Station* station = MoveableManager::Instance()->GetStationByKey(key))
-            mRoutine.push_back(station->GetGuid());
         else
-            throw std::out_of_range("no station " + key);
+            mRoutine.push_back(LocalBattle::StationOf(key).GetGuid());
     }
 }
 

@@ -8,6 +8,7 @@
 #include "battle/entities/MoveableManager.h"
 #include "config/DataManager.h"
 #include "events/EventBus.h"
+#include "support/Existing.h"
 
 #include "PB_MapStationData.pb.h"
 #include "battle_mode_info.pb.h"
@@ -101,6 +102,11 @@ Player& LocalBattle::Chef(int seat) const
     if (!chef)
         throw std::out_of_range("no chef in seat " + std::to_string(seat));
     return *chef;
+}
+
+Station& LocalBattle::StationOf(std::string_view key)
+{
+    return Existing(MoveableManager::Instance()->GetStationByKey(key), "station " + std::string(key));
 }
 
 void LocalBattle::Run(int steps)

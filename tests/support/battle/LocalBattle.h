@@ -9,6 +9,7 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <string_view>
 
 namespace PB_MapStationData
 {
@@ -19,6 +20,7 @@ namespace brigade
 {
 
 class Player;
+class Station;
 
 /// The sample stages. The first kitchen is a score race, and the river a stage of the school.
 struct Stages
@@ -77,6 +79,9 @@ public:
 
     /// The chef of a seat; throws when there is none.
     Player& Chef(int seat = 0) const;
+
+    /// The station of a key, such as "K2"; throws when there is none.
+    static Station& StationOf(std::string_view key);
 
     /// Runs so many steps, or fewer when the battle ends.
     void Run(int steps = 1);

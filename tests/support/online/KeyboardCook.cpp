@@ -135,7 +135,7 @@ void KeyboardCook::NextErrand(const Player& chef)
     mRandom.discard(objects.GetPlayerSeatIndex());
     if (hasRoutine)
     {
-        mTarget = objects.GetStationByKey(NextKey(objects.GetPlayerSeatIndex()))->GetGuid();
+        mTarget = LocalBattle::StationOf(NextKey(objects.GetPlayerSeatIndex())).GetGuid();
         return;
     }
     mTarget = objects.GetAllStation()[mRandom() % objects.GetAllStation().size()]->GetGuid();
