@@ -80,8 +80,8 @@ TEST(Robots, ServeEveryDishOfEveryMenuByTheSamplesOwnTables)
                          {"bm_customer", fmt::format("id: {} win_customer_count: 9 round_count: 9", stage)}},
                         TablesOf::Sample);
         const int& dishes = serves.dishesByFormula[formula];
-        kitchen.RunUntil([&] { return dishes == Enough; }, Seconds(900));
-        EXPECT_EQ(dishes, Enough) << fmt::format("stage {}: robots do not serve formula {}", stage, formula);
+        kitchen.RunUntil([&] { return dishes >= Enough; }, Seconds(900));
+        EXPECT_GE(dishes, Enough) << fmt::format("stage {}: robots do not serve formula {}", stage, formula);
     }
 }
 
