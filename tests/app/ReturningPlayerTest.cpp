@@ -153,7 +153,8 @@ struct Moment
 
 bool IsBetweenRounds()
 {
-    return MoveableManager::Instance()->GetSelfPlayer()->StopPlayerUpdate();
+    const Player* const chef = MoveableManager::Instance()->GetSelfPlayer();
+    return chef && chef->StopPlayerUpdate();
 }
 
 class ReturningPlayer : public RobotBattle
@@ -226,7 +227,8 @@ TEST_F(ReturningPlayer, WaitsForTheNextRoundWithTheOthers)
 {
     StartWithTestTables();
     Enter(Stages::CustomerRace, 1);
-    while (EngineBattle::Instance()->GetEnginePeriod() < EnginePeriod::End && !IsBetweenRounds())
+    while (server->Sent() < Seconds(900) && EngineBattle::Instance()->GetEnginePeriod() < EnginePeriod::End &&
+           !IsBetweenRounds())
         PlayTo(server->Sent() + 1);
     const int end = server->Sent();
     ExpectToSeeTheSame(Stages::CustomerRace, {{end, end + Seconds(3)}, {end + Seconds(2), end + Seconds(10)}});
@@ -280,7 +282,7 @@ TEST_F(ReturningPlayer, SeesTheResultOfABattleThatEndsWhileItLoads)
     };
     StartWithTestTables();
     Enter(Stages::LiveRace, 1);
-    while (EngineBattle::Instance()->GetEnginePeriod() < EnginePeriod::End)
+    while (server->Sent() < Seconds(900) && EngineBattle::Instance()->GetEnginePeriod() < EnginePeriod::End)
         PlayTo(server->Sent() + 1);
     const int end = server->Sent();
     const std::string result = readResult();

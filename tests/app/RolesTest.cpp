@@ -129,8 +129,10 @@ TEST_P(EachRole, HearsSeesAndReportsWhatIsTrueForIt)
         Enter(each);
         const FightMode mode = EngineBattle::Instance()->GetFightMode();
         const bool hasRods = !MoveableManager::Instance()->GetAllContainers(ContainerType::FishingRod).empty();
-        while (EngineBattle::Instance()->GetEnginePeriod() < EnginePeriod::End)
+        const auto isOver = [] { return EngineBattle::Instance()->GetEnginePeriod() >= EnginePeriod::End; };
+        for (int second = 0; second < 900 && !isOver(); ++second)
             Play(Seconds(1));
+        ASSERT_TRUE(isOver());
         const char* const tune = TeamManager::Instance()->CheckTeamWinner(OwnTeam()) ? "won" : "lost";
         Play(Seconds(5));
 

@@ -189,7 +189,7 @@ INSTANTIATE_TEST_SUITE_P(Scenery, TrainWindows,
 TEST_F(Scenery, EliminatedChefsAreShotAndTurnToStone)
 {
     Show(SushiBelt);
-    auto& curse = *SceneManager::FindComponent<LiveRaceDeathUtil>();
+    auto& curse = Existing(SceneManager::FindComponent<LiveRaceDeathUtil>());
     const auto effects = [&] { return curse.GetTransform().ChildCount(); };
 
     Eliminate({Team::TeamB, Team::TeamC});

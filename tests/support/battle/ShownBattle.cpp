@@ -4,18 +4,23 @@
 #include "battle/engine/EngineBattle.h"
 #include "battle/engine/LockStepActionManager.h"
 #include "battle/engine/room/GameRoom.h"
+#include "battle/entities/MoveableManager.h"
+#include "battle/entities/player/Player.h"
 #include "config/DataManager.h"
 #include "core/Clock.h"
 #include "framework/ComponentClasses.h"
 #include "platform/FrameLoop.h"
 #include "platform/animation/Tweens.h"
+#include "platform/render/Camera.h"
 #include "platform/scene/SceneManager.h"
 #include "view/ViewComponents.h"
 #include "view/flow/MonoEngineBattle.h"
+#include "view/flow/MonoMoveableManager.h"
 #include "view/model/ThemeManager.h"
 
 #include <PB_MapStationData.pb.h>
 #include <battleinfo.pb.h>
+#include <stdexcept>
 
 namespace brigade
 {
@@ -59,6 +64,12 @@ void ShownBattle::BuildViews()
     EngineBattle::Instance()->Rebuild();
     MonoEngineBattle::Instance()->InitView();
     EngineBattle::Instance()->SetEngineLoadingReady(true);
+
+    if (!Camera::Main())
+        throw std::runtime_error("the stage's scene is missing, or has no camera");
+    for (const Player* const chef : MoveableManager::Instance()->GetAllPlayers())
+        if (!MonoMoveableManager::Instance()->Find(chef->GetGuid()))
+            throw std::runtime_error("a chef's model is missing");
 }
 
 RoomSetup ShownBattle::ByRobots(int stage)
