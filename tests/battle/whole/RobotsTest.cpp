@@ -67,6 +67,7 @@ TEST(Robots, ServeInEverySampleStageByItsOwnNumbers)
     }
 }
 
+// Only what ends a battle, or keeps an order from coming, is the test's: how fast robots are is an author's to tune.
 TEST(Robots, ServeEveryDishOfEveryMenuByTheSamplesOwnTables)
 {
     // A fault may show only once the utensils that each team begins with are used up.
@@ -76,7 +77,12 @@ TEST(Robots, ServeEveryDishOfEveryMenuByTheSamplesOwnTables)
         ServeLog serves;
         Kitchen kitchen(OnlyRobots(stage),
                         {MenuRow(menu, {formula}),
+                         {"formula", fmt::format("id_key: {} order_count_down_time: 900000", formula)},
                          {"order", fmt::format("id_key: {} battle_time: 900", stage)},
+                         {"endless_option", "id_key: ENDLESS_OPTION_TYPE_MAX_SETTLEMENT_TIME value: 900"},
+                         {"bm_slotmachine", fmt::format("id: {} rate_of_common_formula: 10 rate_of_silver_formula: 4 "
+                                                        "rate_of_gold_formula: 2",
+                                                        stage)},
                          {"bm_customer", fmt::format("id: {} win_customer_count: 9 round_count: 9", stage)}},
                         TablesOf::Sample);
         const int& dishes = serves.dishesByFormula[formula];
