@@ -80,24 +80,6 @@ protected:
         return element;
     }
 
-    /// Whether a table of movements has a row for a mover of that stage.
-    template <class Row>
-    bool Moves(int stage, const std::string& mover)
-    {
-        const auto rows = tables.GetIntALL<Row>();
-        return std::any_of(rows.begin(), rows.end(),
-                           [&](const Row& row) { return row.battle_info_id() == stage && row.object_name() == mover; });
-    }
-
-    PB_MapStationData::PB_MapStations MapOf(const RES::PB_BattleInfo& battle)
-    {
-        PB_MapStationData::PB_MapStations map;
-        const auto* const stage = tables.Get<RES::PB_Stage>(battle.state_id());
-        const auto file = stage ? ResManager::Load<TextAsset>(stage->data_path()) : nullptr;
-        EXPECT_TRUE(file && map.ParseFromString(file->Bytes())) << "stage " << battle.id() << " has no map";
-        return map;
-    }
-
     CapturedLog log;
     PackedAssets assets;
     DataManager& tables = *DataManager::Instance();
@@ -148,22 +130,6 @@ TEST_F(SampleKitchen, HasTheNumbersWithoutWhichNothingIsServed)
     }
 }
 
-TEST_F(SampleKitchen, HasARowForWhateverAPlanMoves)
-{
-    for (const auto& battle : tables.GetIntALL<RES::PB_BattleInfo>())
-    {
-        const auto map = MapOf(battle);
-        for (const auto& mover : map.movedatalist())
-        {
-            const bool isTriggered = mover.configtype() == 1;
-            EXPECT_TRUE(isTriggered ? Moves<RES::PB_MoveObjectTrigger>(battle.id(), mover.name())
-                                    : Moves<RES::PB_MoveObjectConfig>(battle.id(), mover.name()))
-                << fmt::format("{} has no row with battle_info_id: {} object_name: \"{}\"",
-                               isTriggered ? "move_object_trigger" : "move_object_config", battle.id(), mover.name());
-        }
-    }
-}
-
 TEST_F(SampleKitchen, OffersNoLanguageTwice)
 {
     std::set<std::string> offered;
@@ -175,7 +141,9 @@ TEST_F(SampleKitchen, OffersNoLanguageTwice)
 TEST_F(SampleKitchen, CanServeEveryOrder)
 {
     const auto& battle = *tables.Get<RES::PB_BattleInfo>(1001);
-    const auto map = MapOf(battle);
+    PB_MapStationData::PB_MapStations map;
+    ASSERT_TRUE(map.ParseFromString(
+        ResManager::Load<TextAsset>(tables.Get<RES::PB_Stage>(battle.state_id())->data_path())->Bytes()));
     EXPECT_EQ(map.players_size(), battle.player_count());
 
     const auto& orders = tables.Get<RES::PB_Order>(battle.id())->order_group().single_order_config_array();

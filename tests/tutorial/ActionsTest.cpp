@@ -635,10 +635,8 @@ TEST_F(Actions, AnEffectGoesBackAfterItsTimeOrWithTheTutorial)
     Start();
     const auto foams = [](const AbstractMoveable& object)
     {
-        const MonoMoveable* const view = MonoMoveableManager::Instance()->Find(object.GetGuid());
-        const Transform* const point =
-            view ? TutorialHelper::GetBindPoint(view->sceneObject.Get(), "AttachPoint") : nullptr;
-        return point ? point->ChildCount() : -1;
+        const MonoMoveable& view = Existing(MonoMoveableManager::Instance()->Find(object.GetGuid()));
+        return Existing(TutorialHelper::GetBindPoint(view.sceneObject.Get(), "AttachPoint")).ChildCount();
     };
     Do("PlayEffect(Station,0,30,AttachPoint,130108,1500)");
     Do("PlayEffect(Player,1,AttachPoint,130108,0)");

@@ -7,7 +7,6 @@
 #include "framework/ports/StoredSettings.h"
 #include "platform/FrameLoop.h"
 #include "platform/input/Input.h"
-#include "support/Existing.h"
 #include "support/Plugged.h"
 #include "support/battle/LoggedBattle.h"
 #include "view/camera/CameraControl.h"
@@ -58,7 +57,7 @@ struct FilmedBattle : LoggedBattle
     Vector2 Seen(Vector3 point) const
     {
         const Vector3 local = camera.GetTransform().InverseTransformPoint(point);
-        const float halfHeight = Existing(Camera::Main()).HalfSize(local.z).y;
+        const float halfHeight = Camera::Main()->HalfSize(local.z).y;
         return {local.x / halfHeight / CameraControl::Aspect, local.y / halfHeight};
     }
 
@@ -234,7 +233,7 @@ TEST(BattleCamera, WhatIsFollowedAfterAZoomIsInThePicture)
         for (const Station* const station : MoveableManager::Instance()->GetAllStation())
         {
             camera.AttachNoLerp(views.Find(station->GetGuid()));
-            const Vector3 seen = Existing(Camera::Main()).WorldToScreenPoint(station->Position().GetVector());
+            const Vector3 seen = Camera::Main()->WorldToScreenPoint(station->Position().GetVector());
             const Vector2 picture = Camera::Main()->PixelSize();
             ASSERT_TRUE(seen.x > 0 && seen.x < picture.x && seen.y > 0 && seen.y < picture.y)
                 << pinch << ": " << seen.x << " " << seen.y;

@@ -250,14 +250,9 @@ TEST_F(Scenery, TheOwnKitchenHasTheSameColoursFromEitherSide)
     for (const int seat : {0, 2})
     {
         battle.emplace(game, RoomSetup{.stage = FirstKitchen, .robots = "", .ownSeat = seat});
-        const SceneObject* const surroundings = SceneManager::Find("Surroundings");
-        ASSERT_TRUE(surroundings);
+        const Transform& surroundings = Existing(SceneManager::Find("Surroundings"), "Surroundings").GetTransform();
         const auto paintOf = [&](const char* name)
-        {
-            const Transform* const object = surroundings->GetTransform().Find(name);
-            const auto* const renderer = object ? object->GetComponent<Renderer>() : nullptr;
-            return renderer ? renderer->SharedMaterial() : nullptr;
-        };
+        { return Existing(Existing(surroundings.Find(name)).GetComponent<Renderer>()).SharedMaterial(); };
         EXPECT_EQ(paintOf(seat == 0 ? "WindowsA" : "WindowsB"), Theme::GetCommonMaterial("Accent_TeamA"));
         EXPECT_EQ(paintOf(seat == 0 ? "WindowsB" : "WindowsA"), Theme::GetCommonMaterial("Accent_TeamB"));
     }

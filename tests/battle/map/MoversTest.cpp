@@ -6,11 +6,15 @@
 #include "battle/map/movers/MoveComponentManager.h"
 #include "battle/map/movers/MoveTriggerComponent.h"
 #include "battle/orders/Order.h"
+#include "battle/tables/BattleTables.h"
+#include "config/DataManager.h"
 #include "events/EventToLogic.h"
 #include "events/EventToView.h"
 #include "physics/PhysicsManager.h"
 #include "support/battle/MoverSetup.h"
 #include "support/battle/StageProbes.h"
+
+#include "battleinfo.pb.h"
 
 namespace brigade
 {
@@ -803,6 +807,24 @@ TEST(MapCheck, ABattleIsRefusedWhoseEventAreasWouldStallAStep)
         const Kitchen kitchen(heavy);
         EXPECT_FALSE(kitchen.Started());
         EXPECT_THAT(kitchen.Errors(), HasSubstr("event areas"));
+    }
+}
+
+TEST(SampleMovers, HaveTheRowsThatTheyMoveBy)
+{
+    SampleTables tables(BRIGADE_SAMPLE_FILES);
+    for (const auto& battle : DataManager::Instance()->GetIntALL<RES::PB_BattleInfo>())
+    {
+        const auto map = tables.MapOf(battle.state_id());
+        for (const auto& mover : map.movedatalist())
+        {
+            const bool isTriggered = static_cast<MoveConfigType>(mover.configtype()) == MoveConfigType::Trigger;
+            EXPECT_TRUE(isTriggered
+                            ? !BattleTables::GetMoveObjectTriggers(battle.id(), mover.name()).empty()
+                            : BattleTables::GetMoveObjectConfigByIdAndName(battle.id(), mover.name()) != nullptr)
+                << fmt::format("{} has no row with battle_info_id: {} object_name: \"{}\"",
+                               isTriggered ? "move_object_trigger" : "move_object_config", battle.id(), mover.name());
+        }
     }
 }
 

@@ -13,6 +13,7 @@
 #include "platform/animation/Tweens.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/SceneManager.h"
+#include "support/Existing.h"
 #include "view/ViewComponents.h"
 #include "view/flow/MonoEngineBattle.h"
 #include "view/flow/MonoMoveableManager.h"
@@ -20,7 +21,6 @@
 
 #include <PB_MapStationData.pb.h>
 #include <battleinfo.pb.h>
-#include <stdexcept>
 
 namespace brigade
 {
@@ -65,11 +65,9 @@ void ShownBattle::BuildViews()
     MonoEngineBattle::Instance()->InitView();
     EngineBattle::Instance()->SetEngineLoadingReady(true);
 
-    if (!Camera::Main())
-        throw std::runtime_error("the stage's scene is missing, or has no camera");
+    Existing(Camera::Main(), "the stage's scene, or its camera,");
     for (const Player* const chef : MoveableManager::Instance()->GetAllPlayers())
-        if (!MonoMoveableManager::Instance()->Find(chef->GetGuid()))
-            throw std::runtime_error("a chef's model is missing");
+        Existing(MonoMoveableManager::Instance()->Find(chef->GetGuid()), "a chef's model");
 }
 
 RoomSetup ShownBattle::ByRobots(int stage)
